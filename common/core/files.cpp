@@ -1,0 +1,121 @@
+#include "common/core/files.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <cerrno>
+
+QString frenchReason(int systemError)
+{
+    switch (systemError) {
+    case ENOSPC:
+    case EDQUOT:
+        return "Disque plein";
+    case EACCES:
+    case EPERM:
+        return "Accès refusé";
+    case ENOENT:
+        return "Fichier ou dossier introuvable";
+    case ENOTDIR:
+        return "Le chemin traverse un fichier qui n'est pas un dossier";
+    case EISDIR:
+        return "C'est un dossier, pas un fichier";
+    case EROFS:
+        return "Disque en lecture seule";
+    case ENAMETOOLONG:
+        return "Nom de fichier trop long";
+    case EFBIG:
+        return "Fichier trop grand";
+    case ETXTBSY:
+    case EBUSY:
+        return "Fichier utilisé par un autre programme";
+    case EMFILE:
+    case ENFILE:
+        return "Trop de fichiers ouverts";
+    case ENOMEM:
+        return "Mémoire insuffisante";
+    default:
+        return "Erreur d'entrée-sortie";
+    }
+}
+
+bool arrivedWhole(QFileDevice &device, const QByteArray &bytes)
+{
+    // commit() alone lets a truncated file take the place of a good one when the disk fills up at the
+    // last block, so the length on the disk is asked as well.
+    return device.write(bytes) == bytes.size() && device.flush() && device.size() == bytes.size();
+}
+
+Outcome writeFile(const QString &path, const QByteArray &bytes)
+{
+    if (path.isEmpty())
+        return Outcome::failed("Aucun nom de fichier n'est donné");
+    QSaveFile file(path);
+    errno = 0;
+    if (!file.open(QIODevice::WriteOnly))
+        return Outcome::failed(frenchReason(errno));
+    if (!arrivedWhole(file, bytes)) {
+        const int cause = errno;
+        file.cancelWriting();
+        return Outcome::failed(frenchReason(cause));
+    }
+    if (!file.commit())
+        return Outcome::failed(frenchReason(errno));
+    return Outcome::done();
+}
+
+Result<QByteArray> readFile(const QString &path)
+{
+    if (QFileInfo(path).isDir())
+        return Result<QByteArray>::failed(frenchReason(EISDIR));
+    QFile file(path);
+    errno = 0;
+    if (!file.open(QIODevice::ReadOnly))
+        return Result<QByteArray>::failed(frenchReason(errno));
+    QByteArray bytes = file.readAll();
+    if (file.error() != QFileDevice::NoError)
+        return Result<QByteArray>::failed(frenchReason(errno));
+    return bytes;
+}
+
+bool FileExists(const QString &path)
+{
+    return !path.isEmpty() && QFileInfo(path).isFile();
+}
+
+bool sameFile(const QString &one, const QString &other)
+{
+    if (one.isEmpty() || other.isEmpty())
+        return false;
+    const auto canonical = [](const QString &path) {
+        const QFileInfo info(path);
+        if (info.exists())
+            return info.canonicalFilePath();
+        // A file that does not exist yet is known by its folder's real place.
+        const QString folder = QFileInfo(info.absolutePath()).canonicalFilePath();
+        return (folder.isEmpty() ? info.absolutePath() : folder) + '/' + info.fileName();
+    };
+    return canonical(one) == canonical(other);
+}
+
+QString fileNamePart(const QString &path)
+{
+    const auto cut = std::max(path.lastIndexOf('/'), path.lastIndexOf('\\'));
+    return path.mid(cut + 1);
+}
+
+QString findStoredFile(const QString &stored, const QString &companion)
+{
+    if (stored.isEmpty())
+        return {};
+    const QDir folder = QFileInfo(companion).absoluteDir();
+    // A relative path counts from the document that names it, never from the current folder.
+    const QString direct = QDir::isAbsolutePath(stored) ? stored : folder.filePath(stored);
+    if (FileExists(direct))
+        return direct;
+    const QString name = fileNamePart(stored);
+    for (const QString &entry : folder.entryList(QDir::Files | QDir::Hidden))
+        if (entry.compare(name, Qt::CaseInsensitive) == 0)
+            return folder.filePath(entry);
+    return {};
+}

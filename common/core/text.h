@@ -1,0 +1,40 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+class QTextDocument;
+
+// Blanks are U+0020 alone: tabs and no-break blanks belong to a text that someone typed.
+QString trimBlanks(const QString &text);
+
+// A value that its file gives one line: line breaks become blanks.
+QString oneLine(const QString &text);
+
+// The order of every sorted list: French, without regard to letter case.
+int frenchCompare(const QString &one, const QString &other);
+inline bool frenchLess(const QString &one, const QString &other) { return frenchCompare(one, other) < 0; }
+
+// What an editor holds, no-break blanks kept, lines ended by LF. The one way to read an editor's text.
+QString editorText(const QTextDocument &document);
+
+// The number at the start of a text, blanks aside, 0 when there is none.
+double numericValue(const QString &text);
+
+// Accented letters, blanks and punctuation become "_": for file and anchor names.
+QString sToSafeName(const QString &text);
+
+// Position of the first punctuation mark, -1 when there is none.
+qsizetype iFindPunctuation(const QString &text);
+
+// The text before or after a separator; the whole text when it does not occur.
+QString LeftOf(const QString &text, const QString &separator);
+QString RightOf(const QString &text, const QString &separator);
+QString LeftOfLast(const QString &text, const QString &separator);
+QString RightOfLast(const QString &text, const QString &separator);
+
+// Cuts long lines at a blank, a longer word at the width. Lines end with LF, and each end that the
+// cutting makes has `lineEnd` before it.
+QString sWrapText(const QString &text, int width, const QString &lineEnd = {});
+// The same with a tabulation before the first line and at each cut.
+QString sWrapTextTab(const QString &text, int width, const QString &lineEnd = {});

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "common/core/outcome.h"
+
+#include <QObject>
+
+// What the three kinds of document have in common: a file, and whether it is up to date. A document knows
+// no window; it tells its changes by signals.
+class Document : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    // The file it was read from or will be written to. An imported document only proposes one.
+    const QString &path() const { return m_path; }
+    bool isSaved() const { return m_saved; }
+    bool isModified() const { return m_modified; }
+    // No record at all, whatever a window shows of it.
+    virtual bool isEmpty() const = 0;
+
+    void setPath(const QString &path, bool saved = true);
+    void setModified(bool modified = true);
+
+    // Writes to path() or to another file, which then becomes path(). A failure changes nothing.
+    Outcome save();
+    Outcome saveAs(const QString &path);
+
+signals:
+    void pathChanged();
+    void modifiedChanged(bool modified);
+
+protected:
+    virtual QByteArray fileContent() const = 0;
+    // Called with the new path before the content is worked out, and with the old one after a failure.
+    virtual void adoptName(const QString &path) { Q_UNUSED(path) }
+
+private:
+    QString m_path;
+    bool m_saved = false;
+    bool m_modified = false;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+// The records of a document in the order of its file. A record's number is its own as long as the
+// document lives: it is never given to another record, so a list that carries numbers can grow stale but
+// never point to the wrong record.
+using RecordId = int;
+
+template <class Record>
+class RecordList
+{
+public:
+    RecordId add(Record record)
+    {
+        m_records.emplace_back(std::move(record));
+        ++m_count;
+        return RecordId(m_records.size()) - 1;
+    }
+    void remove(RecordId id)
+    {
+        if (contains(id)) {
+            m_records[size_t(id)].reset();
+            --m_count;
+        }
+    }
+    bool contains(RecordId id) const
+    {
+        return id >= 0 && size_t(id) < m_records.size() && m_records[size_t(id)].has_value();
+    }
+    const Record &operator[](RecordId id) const { return *m_records[size_t(id)]; }
+    Record &operator[](RecordId id) { return *m_records[size_t(id)]; }
+
+    int count() const { return m_count; }
+
+    // Calls visit(id, record) for each record, in order.
+    template <class Visit>
+    void forEach(Visit visit) const
+    {
+        for (size_t i = 0; i < m_records.size(); ++i)
+            if (m_records[i])
+                visit(RecordId(i), *m_records[i]);
+    }
+
+private:
+    std::vector<std::optional<Record>> m_records;
+    int m_count = 0;
+};

@@ -1,0 +1,106 @@
+#include "common/core/files.h"
+
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+#include <unistd.h>
+
+// Accepts a number of bytes and then no more, as a disk that fills up.
+class FailingFile : public QFile
+{
+public:
+    FailingFile(const QString &name, qint64 room) : QFile(name), m_room(room) {}
+
+protected:
+    qint64 writeData(const char *data, qint64 size) override
+    {
+        const qint64 accepted = std::min(size, m_room);
+        m_room -= accepted;
+        return accepted ? QFile::writeData(data, accepted) : -1;
+    }
+
+private:
+    qint64 m_room;
+};
+
+class TestFiles : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void aWrittenFileTakesThePlaceOfTheOldOne()
+    {
+        QTemporaryDir folder;
+        const QString path = folder.filePath("notes.MMO");
+        QVERIFY(writeFile(path, "old"));
+        QVERIFY(writeFile(path, "new text"));
+        QCOMPARE(*readFile(path), QByteArray("new text"));
+        QCOMPARE(QDir(folder.path()).entryList(QDir::Files).size(), 1);
+    }
+
+    void aDeviceThatFailsIsNoticedWhereverItFails()
+    {
+        QTemporaryDir folder;
+        const QByteArray bytes(100'000, 'x');
+        for (const qint64 room : {0, 1, 50'000, 99'999}) {
+            FailingFile file(folder.filePath("f"), room);
+            QVERIFY(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+            QVERIFY2(!arrivedWhole(file, bytes), qPrintable(QString::number(room)));
+        }
+        FailingFile roomy(folder.filePath("f"), bytes.size());
+        QVERIFY(roomy.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+        QVERIFY(arrivedWhole(roomy, bytes));
+    }
+
+    void aFullDiskLeavesTheOldFile()
+    {
+        if (geteuid() != 0)
+            QSKIP("only root can mount a small disk");
+        QTemporaryDir folder;
+        if (QProcess::execute("mount", {"-t", "tmpfs", "-o", "size=64k", "tmpfs", folder.path()}) != 0)
+            QSKIP("no small disk can be mounted here");
+        const auto unmount = qScopeGuard([&] { QProcess::execute("umount", {folder.path()}); });
+        const QString path = folder.filePath("notes.MMO");
+        QVERIFY(writeFile(path, "years of notes"));
+        // Sizes around the limit: the last block is where a commit alone would be fooled.
+        for (int size = 40'000; size <= 80'000; size += 1'000) {
+            const QByteArray bytes(size, 'x');
+            const Outcome outcome = writeFile(path, bytes);
+            if (outcome) {
+                QCOMPARE(*readFile(path), bytes);
+                QVERIFY(writeFile(path, "years of notes"));
+            } else {
+                QCOMPARE(outcome.reason(), QString("Disque plein"));
+                QCOMPARE(*readFile(path), QByteArray("years of notes"));
+            }
+        }
+        QVERIFY(!writeFile(path, QByteArray(80'000, 'x')));
+    }
+
+    void refusalsGiveTheirReasonInFrench()
+    {
+        QTemporaryDir folder;
+        QCOMPARE(readFile(folder.filePath("none")).reason(), QString("Fichier ou dossier introuvable"));
+        QCOMPARE(readFile(folder.path()).reason(), QString("C'est un dossier, pas un fichier"));
+        QCOMPARE(writeFile(folder.filePath("no/such/folder"), "x").reason(),
+                 QString("Fichier ou dossier introuvable"));
+    }
+
+    void aStoredFileIsFoundBesideTheDocument()
+    {
+        QTemporaryDir folder;
+        const QString memo = folder.filePath("memo.MMO");
+        const QString bib = folder.filePath("Refs.bib");
+        QVERIFY(writeFile(bib, "x"));
+        QCOMPARE(findStoredFile(bib, memo), bib);
+        QCOMPARE(findStoredFile("D:\\AUTRE\\REFS.BIB", memo), bib);
+        QCOMPARE(findStoredFile("/gone/refs.BIB", memo), bib);
+        QCOMPARE(findStoredFile("D:\\AUTRE\\other.BIB", memo), QString());
+        QVERIFY(sameFile(folder.path() + "/./Refs.bib", bib));
+        QVERIFY(!sameFile(memo, bib));
+    }
+};
+
+QTEST_GUILESS_MAIN(TestFiles)
+#include "tst_files.moc"
