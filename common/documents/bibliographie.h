@@ -25,19 +25,25 @@ struct ReferenceBiblio {
 std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes);
 QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references);
 
-// --- Reference keys: "[" word " " two digits of the year, perhaps a letter "]"
+// The order of the lists of references: by key, then title, French, without regard to letter case.
+bool referenceAvant(const ReferenceBiblio &one, const ReferenceBiblio &other);
 
-// A key from what names the work and its year, unlike every one for which `isTaken` says so.
-QString sCreeReference(const QString &author, const QString &year,
-                       const std::function<bool(const QString &)> &isTaken);
-// What names a work in its key: the norm, else the author, else the title's first word.
+// --- Reference keys: "[" word " " two digits of the year, perhaps a letter "]". Without a year a blank
+// stands before the letter: "[Dupont b]".
+
+// A key from what names the work and its year; the letters "b" to "z" tell it from those that are taken.
+// When all of them are, it ends in "?", which may be taken too. Empty without a name and a year.
+QString sCreeReference(
+    const QString &author, const QString &year, const std::function<bool(const QString &)> &isTaken);
+// What names a work in its key: the norm, else the authors, else the title's first word.
 QString nameForKey(const ReferenceBiblio &reference);
 bool bReferenceSuffixee(const QString &key);
 QString sSansSuffixeReference(const QString &key);
 // "[Dup 98b]" for 3 characters.
 QString sReferenceCourte(const QString &key, int characters);
 
-// The open bibliography. Within a theme every key is there once; no reference is ever without one.
+// The open bibliography. Within a theme every key is there once; no reference is ever without one, nor
+// without a theme. Keys, themes and the other one-line values are kept without the blanks around them.
 class BiblioDocument : public Document
 {
     Q_OBJECT
@@ -45,8 +51,13 @@ class BiblioDocument : public Document
 public:
     using Document::Document;
 
+    // A failure changes nothing; its reason can follow the sentence that names the file.
     Outcome load(const QString &path);
+    // Merges another file. The document keeps its path and counts as modified; no reference that was open
+    // gets another key.
     Outcome insert(const QString &path, const Insertion &how);
+    // Takes the place of everything there is, as an import does; the document counts as modified. Missing
+    // keys are made.
     void replaceAll(std::vector<ReferenceBiblio> references);
 
     bool isEmpty() const override { return m_references.count() == 0; }
@@ -55,42 +66,62 @@ public:
     const ReferenceBiblio &reference(RecordId id) const { return m_references[id]; }
     template <class Visit> void forEach(Visit visit) const { m_references.forEach(visit); }
 
-    QStringList themes() const; // in French order
+    // In French order; a theme can stand here before it has a reference, and after its last one has gone.
+    QStringList themes() const;
+    int nombreThemes() const { return int(m_themes.size()); }
+    bool hasTheme(const QString &theme) const;
     void addTheme(const QString &theme);
     // The references of a theme by key, then title, in French order.
     std::vector<RecordId> referencesDuTheme(const QString &theme) const;
+    int nombreReferences(const QString &theme) const;
+    // Exactly this key in exactly this theme, blanks around them aside.
     std::optional<RecordId> find(const QString &key, const QString &theme) const;
+    // The key in every theme, whatever its letter case.
+    std::vector<RecordId> findKey(const QString &key) const;
     // Distinct values of a field in French order, for the choice boxes.
     QStringList valuesOf(QString ReferenceBiblio::*field) const;
 
-    // The next free key for this author and year in the theme; `except` is the reference being edited.
-    QString newKey(const QString &author, const QString &year, const QString &theme,
-                   RecordId except = -1) const;
+    // The next free key for this name and year in the theme. `except` is the reference being edited: as long
+    // as name, year and theme lead to the key that it has, it keeps that one with its letter.
+    QString newKey(
+        const QString &author, const QString &year, const QString &theme, RecordId except = -1) const;
 
-    // Both refuse a key that another reference of the theme has.
+    // Both refuse a key that another reference of the theme has, and make a missing one. Where a new key has
+    // the letter "b", the reference that was alone until then gets "a".
     std::optional<RecordId> add(ReferenceBiblio reference);
     bool replace(RecordId id, ReferenceBiblio reference);
-    // With `reletter`, the later letters of the same author and year close the gap.
+    // With `reletter`, the later letters of the same author and year close the gap, and one that stays alone
+    // loses its letter.
     void remove(RecordId id, bool reletter = true);
 
     // Into an existing theme it merges the two; keys stay unique.
     void renameTheme(const QString &from, const QString &to);
-    void removeTheme(const QString &theme);
+    void removeTheme(const QString &theme); // with all its references
     // A model was renamed: the references that name it follow.
     void renameModele(const QString &from, const QString &to);
 
 signals:
     void referenceAdded(RecordId id);
-    void referenceChanged(RecordId id);
+    void referenceChanged(
+        RecordId id); // another reference's letter may have changed too: one signal for each
     void referenceRemoved(RecordId id); // the record is gone already
-    void themesChanged();
-    void reset(); // everything may have changed
+    void themesChanged(); // one more, before its first reference is announced
+    void reset(); // everything may have changed: fill the lists anew
 
 protected:
     QByteArray fileContent() const override;
 
 private:
+    std::optional<RecordId> other(const QString &key, const QString &theme, RecordId self) const;
+    void takeInAll(std::vector<ReferenceBiblio> references);
+    RecordId takeIn(ReferenceBiblio reference);
+    void enterIndex(RecordId id);
+    void leaveIndex(RecordId id);
+    void drop(RecordId id);
+    void changeKey(RecordId id, const QString &key);
+    void giveFirstLetter(RecordId newcomer);
+
     RecordList<ReferenceBiblio> m_references;
     QHash<QString, QSet<RecordId>> m_themes; // every theme, with its references
-    QMultiHash<QString, RecordId> m_keys;
+    QMultiHash<QString, RecordId> m_keys; // by the key as look-ups compare it
 };

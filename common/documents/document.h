@@ -4,6 +4,14 @@
 
 #include <QObject>
 
+// How a second file joins the open document. The duplicates are looked for among the records that stood
+// there before: the same term and subject, or the same reference key, theme and title.
+struct Insertion {
+    enum class Priority { Incoming, Existing }; // which of the two records stays, the other is left out whole
+    bool removeDuplicates = true; // a bibliography always does
+    Priority priority = Priority::Incoming;
+};
+
 // What the three kinds of document have in common: a file, and whether it is up to date. A document knows
 // no window; it tells its changes by signals.
 class Document : public QObject

@@ -8,6 +8,9 @@
 #include <QSet>
 #include <QStringList>
 
+// Where a term without a subject, or a reference without a theme, is filed.
+inline const QString rubriqueDivers = "Divers";
+
 struct TermeGlossaire {
     QString mot;
     StoredText definition;
@@ -18,14 +21,11 @@ struct TermeGlossaire {
 std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes);
 QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes);
 
-// How a second file joins the open document. The duplicates are those that stood there before.
-struct Insertion {
-    enum class Priority { Incoming, Existing };
-    bool removeDuplicates = false;
-    Priority priority = Priority::Incoming;
-};
+// The order of the lists of terms: French, without regard to letter case.
+bool termeAvant(const TermeGlossaire &one, const TermeGlossaire &other);
 
-// The open glossary. A term and its subject together are unique, but for files that say otherwise.
+// The open glossary. A term and its subject together are unique, but for files that say otherwise. Words
+// and subjects are kept without the blanks around them; none is empty.
 class GlossaireDocument : public Document
 {
     Q_OBJECT
@@ -33,9 +33,11 @@ class GlossaireDocument : public Document
 public:
     using Document::Document;
 
+    // A failure changes nothing; its reason can follow the sentence that names the file.
     Outcome load(const QString &path);
+    // Merges another file. The document keeps its path and counts as modified.
     Outcome insert(const QString &path, const Insertion &how);
-    // Takes the place of everything there is, as an import does.
+    // Takes the place of everything there is, as an import does; the document counts as modified.
     void replaceAll(std::vector<TermeGlossaire> termes);
 
     bool isEmpty() const override { return m_termes.count() == 0; }
@@ -44,34 +46,46 @@ public:
     const TermeGlossaire &terme(RecordId id) const { return m_termes[id]; }
     template <class Visit> void forEach(Visit visit) const { m_termes.forEach(visit); }
 
-    // In French order; a subject can stand here before it has a term.
+    // In French order; a subject can stand here before it has a term, and after its last one has gone.
     QStringList sujets() const;
+    int nombreSujets() const { return int(m_sujets.size()); }
+    bool hasSujet(const QString &sujet) const;
     void addSujet(const QString &sujet);
     // The terms of a subject in French order.
     std::vector<RecordId> termesDuSujet(const QString &sujet) const;
+    int nombreTermes(const QString &sujet) const;
+    // Exactly this word in exactly this subject, blanks around them aside.
     std::optional<RecordId> find(const QString &mot, const QString &sujet) const;
+    // The word in every subject, whatever its letter case.
+    std::vector<RecordId> findMot(const QString &mot) const;
 
-    // Both refuse a term that another record already has in that subject.
+    // Both refuse an empty word, and a term that another record already has in that subject.
     std::optional<RecordId> add(TermeGlossaire terme);
     bool replace(RecordId id, TermeGlossaire terme);
     void remove(RecordId id);
 
     // Into an existing subject it merges the two; a term that stands in both gets "_" behind.
     void renameSujet(const QString &from, const QString &to);
-    void removeSujet(const QString &sujet);
+    void removeSujet(const QString &sujet); // with all its terms
 
 signals:
     void termeAdded(RecordId id);
     void termeChanged(RecordId id);
     void termeRemoved(RecordId id); // the record is gone already
-    void sujetsChanged();
-    void reset(); // everything may have changed
+    void sujetsChanged(); // one more, before its first term is announced
+    void reset(); // everything may have changed: fill the lists anew
 
 protected:
     QByteArray fileContent() const override;
 
 private:
+    std::optional<RecordId> other(const TermeGlossaire &terme, RecordId self) const;
+    RecordId takeIn(TermeGlossaire terme);
+    void enterIndex(RecordId id);
+    void leaveIndex(RecordId id);
+    void drop(RecordId id);
+
     RecordList<TermeGlossaire> m_termes;
     QHash<QString, QSet<RecordId>> m_sujets; // every subject, with its terms
-    QMultiHash<QString, RecordId> m_mots;    // by term
+    QMultiHash<QString, RecordId> m_mots; // by the word as look-ups compare it
 };

@@ -8,8 +8,7 @@
 // never point to the wrong record.
 using RecordId = int;
 
-template <class Record>
-class RecordList
+template <class Record> class RecordList
 {
 public:
     RecordId add(Record record)
@@ -33,10 +32,12 @@ public:
     Record &operator[](RecordId id) { return *m_records[size_t(id)]; }
 
     int count() const { return m_count; }
+    // The number that the next record will get: every record that stands here now has a smaller one.
+    RecordId next() const { return RecordId(m_records.size()); }
+    void reserve(size_t records) { m_records.reserve(records); }
 
     // Calls visit(id, record) for each record, in order.
-    template <class Visit>
-    void forEach(Visit visit) const
+    template <class Visit> void forEach(Visit visit) const
     {
         for (size_t i = 0; i < m_records.size(); ++i)
             if (m_records[i])
