@@ -1,0 +1,190 @@
+#include "common/documents/keywordlines.h"
+
+#include "common/core/text.h"
+#include "common/core/textencoding.h"
+
+namespace
+{
+
+const QStringView guard = u"\t ";
+
+QStringView withoutBlanks(QStringView text)
+{
+    while (text.startsWith(u' '))
+        text = text.sliced(1);
+    while (text.endsWith(u' '))
+        text.chop(1);
+    return text;
+}
+
+// Which keyword the line begins with, -1 for none. Only a blank ends a keyword.
+int keywordAtStart(QStringView line, Keywords keywords)
+{
+    for (size_t i = 0; i < keywords.size(); ++i) {
+        const QStringView keyword = keywords[i];
+        if (line.size() >= keyword.size() && line.front() == keyword.front()
+            && (line.size() == keyword.size() || line[keyword.size()] == u' ') && line.startsWith(keyword))
+            return int(i);
+    }
+    return -1;
+}
+
+// Whether a further line could be taken for a keyword line, now or with a guard already in front of it.
+bool looksLikeKeyword(QStringView line, Keywords keywords)
+{
+    while (line.startsWith(u' ') || line.startsWith(u'\t'))
+        line = line.sliced(1);
+    return keywordAtStart(line, keywords) >= 0;
+}
+
+// Texts in memory end their lines with LF, but what was pasted may not.
+QString withLineFeeds(const QString &text)
+{
+    QString result = text;
+    if (result.contains(u'\r'))
+        result.replace("\r\n", "\n").replace('\r', '\n');
+    return result;
+}
+
+} // namespace
+
+QStringView KeywordReader::lineAt(qsizetype position) const
+{
+    const auto end = m_text.indexOf(u'\n', position);
+    return m_text.sliced(position, (end < 0 ? m_text.size() : end) - position);
+}
+
+int KeywordReader::keywordOf(QStringView line) const
+{
+    while (line.startsWith(u' '))
+        line = line.sliced(1);
+    return keywordAtStart(line, m_keywords);
+}
+
+bool KeywordReader::next()
+{
+    while (m_next < m_text.size()) {
+        QStringView line = lineAt(m_next);
+        m_next += line.size() + 1;
+        while (line.startsWith(u' '))
+            line = line.sliced(1);
+        m_keyword = keywordAtStart(line, m_keywords);
+        if (m_keyword >= 0) {
+            const auto length = m_keywords[size_t(m_keyword)].size();
+            m_value = line.size() > length ? line.sliced(length + 1) : QStringView();
+            return true;
+        }
+    }
+    return false;
+}
+
+QString KeywordReader::value() const
+{
+    return withoutBlanks(m_value).toString();
+}
+
+QString KeywordReader::longValue()
+{
+    const auto begin = m_next;
+    auto end = begin; // behind the last line that is not empty
+    while (m_next < m_text.size()) {
+        const QStringView line = lineAt(m_next);
+        if (keywordOf(line) >= 0)
+            break;
+        m_next += line.size() + 1;
+        if (!line.isEmpty())
+            end = m_next;
+    }
+    if (end == begin)
+        return value();
+    return m_value.toString() + u'\n' + withoutGuards(m_text.sliced(begin, end - 1 - begin));
+}
+
+QString KeywordReader::linesBefore(int first, int second)
+{
+    const auto begin = m_next;
+    while (m_next < m_text.size()) {
+        const QStringView line = lineAt(m_next);
+        const auto following = m_next + line.size() + 1;
+        if (keywordOf(line) == first && withoutBlanks(line) == m_keywords[size_t(first)]
+            && following < m_text.size() && keywordOf(lineAt(following)) == second)
+            break;
+        m_next = following;
+    }
+    // The last line of a file may lack its end.
+    const auto end = std::min(m_next, m_text.size());
+    if (end == begin)
+        return {};
+    const QStringView lines = m_text.sliced(begin, end - begin);
+    return withoutGuards(lines.endsWith(u'\n') ? lines.chopped(1) : lines);
+}
+
+QString KeywordReader::withoutGuards(QStringView lines) const
+{
+    if (!lines.contains(guard))
+        return lines.toString();
+    QString result;
+    result.reserve(lines.size());
+    for (QStringView line : lines.split(u'\n')) {
+        if (line.startsWith(guard) && looksLikeKeyword(line, m_keywords))
+            line = line.sliced(guard.size());
+        result += line;
+        result += u'\n';
+    }
+    result.chop(1);
+    return result;
+}
+
+void KeywordWriter::keyword(int keyword)
+{
+    m_text += m_keywords[size_t(keyword)];
+    m_text += u'\n';
+}
+
+void KeywordWriter::value(int keyword, const QString &value)
+{
+    m_text += m_keywords[size_t(keyword)];
+    m_text += u' ';
+    m_text += oneLine(value);
+    m_text += u'\n';
+}
+
+void KeywordWriter::longValue(int keyword, const QString &value)
+{
+    const QString text = withLineFeeds(value);
+    QStringView rest = text;
+    while (rest.endsWith(u'\n'))
+        rest.chop(1);
+    const auto end = rest.indexOf(u'\n');
+    m_text += m_keywords[size_t(keyword)];
+    m_text += u' ';
+    m_text += end < 0 ? rest : rest.first(end);
+    m_text += u'\n';
+    if (end >= 0)
+        furtherLines(rest.sliced(end + 1));
+}
+
+void KeywordWriter::lines(const QString &text)
+{
+    furtherLines(withLineFeeds(text));
+}
+
+void KeywordWriter::furtherLines(QStringView lines)
+{
+    for (qsizetype from = 0; from <= lines.size();) {
+        auto end = lines.indexOf(u'\n', from);
+        if (end < 0)
+            end = lines.size();
+        const QStringView line = lines.sliced(from, end - from);
+        if (looksLikeKeyword(line, m_keywords))
+            m_text += guard;
+        m_text += line;
+        m_text += u'\n';
+        from = end + 1;
+    }
+}
+
+QByteArray KeywordWriter::bytes() const
+{
+    return encodeText(m_text, TextKind::Keywords);
+}

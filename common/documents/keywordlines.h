@@ -1,0 +1,78 @@
+#pragma once
+
+#include <QString>
+#include <span>
+
+// The notebook's own files are made of keyword lines: a keyword, one blank, and the value up to the end of
+// the line. A few values may have further lines; these stand below as they were typed and reach to the next
+// keyword line. A further line that would itself pass for a keyword line gets a TAB and a blank in front,
+// which reading takes off again; older programs skip it or show it as text.
+
+// The keywords of a format; its own enum numbers them.
+using Keywords = std::span<const QStringView>;
+
+// In the places where older programs left "-1" for a value that is not there.
+inline QString noneIfMinusOne(const QString &value)
+{
+    return value == u"-1" ? QString() : value;
+}
+
+class KeywordReader
+{
+public:
+    // The text, whose lines end with LF, must outlive the reader.
+    KeywordReader(QStringView text, Keywords keywords)
+        : m_text(text)
+        , m_keywords(keywords)
+    {
+    }
+
+    // Goes on to the next keyword line; lines in between mean nothing.
+    bool next();
+    int keyword() const { return m_keyword; }
+
+    // The value of the line, without the blanks around it.
+    QString value() const;
+    // The value with its further lines. When there are any, all stay as they were typed, except that empty
+    // ones at the end do not count.
+    QString longValue();
+    // Every line below this one, up to a line that is the keyword `first` alone and has one with the
+    // keyword `second` below it. Empty lines count.
+    QString linesBefore(int first, int second);
+
+private:
+    QStringView lineAt(qsizetype position) const;
+    int keywordOf(QStringView line) const;
+    QString withoutGuards(QStringView lines) const;
+
+    QStringView m_text;
+    Keywords m_keywords;
+    qsizetype m_next = 0; // where the line after the current one starts
+    int m_keyword = -1;
+    QStringView m_value;
+};
+
+class KeywordWriter
+{
+public:
+    explicit KeywordWriter(Keywords keywords)
+        : m_keywords(keywords)
+    {
+    }
+
+    void reserve(qsizetype characters) { m_text.reserve(characters); }
+
+    void keyword(int keyword); // alone on its line
+    void value(int keyword, const QString &value); // a line break in it becomes a blank
+    void longValue(int keyword, const QString &value);
+    // Further lines alone, below a keyword that has no value.
+    void lines(const QString &text);
+
+    QByteArray bytes() const;
+
+private:
+    void furtherLines(QStringView lines);
+
+    Keywords m_keywords;
+    QString m_text;
+};
