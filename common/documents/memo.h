@@ -39,21 +39,41 @@ QByteArray writeMemo(const MemoContenu &contenu);
 class MemoNode
 {
 public:
+    MemoNode(const MemoNode &) = delete;
+    MemoNode &operator=(const MemoNode &) = delete;
+
     const MemoItem &item() const { return m_item; }
     MemoNode *parent() const { return m_parent; }
-    int childCount() const { return int(m_children.size()); }
-    MemoNode *child(int row) const { return m_children[size_t(row)].get(); }
-    int row() const; // among its siblings
-    int niveau() const;
     bool isRoot() const { return !m_parent; }
+    int childCount() const { return countOf(m_children); }
+    MemoNode *child(int row) const;
+    int row() const; // among its siblings
+    int niveau() const; // 1 for the root
     QString fullPath() const; // the names from the root, joined by "\"
 
 private:
     friend class MemoDocument;
+    explicit MemoNode(MemoItem item)
+        : m_item(std::move(item))
+    {
+    }
+    void insertChild(int row, MemoNode *node);
+    void takeChild(MemoNode *node);
+    MemoNode *siblingAfter() const;
+    MemoNode *siblingBefore() const;
+
     MemoItem m_item;
     MemoNode *m_parent = nullptr;
-    std::vector<std::unique_ptr<MemoNode>> m_children;
-    mutable int m_row = 0; // where it was last seen
+
+    // The children of a node hang in a binary tree in the order of their rows, kept flat by random
+    // priorities: to find one, to add one and to take one out cost the same among ten and among 100,000.
+    static int countOf(const MemoNode *top) { return top ? top->m_count : 0; }
+    void recount() { m_count = 1 + countOf(m_left) + countOf(m_right); }
+    void rotateUp(MemoNode *&top);
+    MemoNode *m_children = nullptr; // the top of that tree
+    MemoNode *m_above = nullptr, *m_left = nullptr, *m_right = nullptr; // this node's place in its parent's
+    int m_count = 1; // nodes from here down in that tree
+    quint32 m_priority = 0;
 };
 
 // The open memo: one root, nodes and sheets. Items are told apart by themselves, never by name or path;
@@ -66,36 +86,44 @@ public:
     explicit MemoDocument(QObject *parent = nullptr);
     ~MemoDocument() override;
 
-    // A new memo of one root, named after its file.
+    // A new memo of one root, named after its file, which the first save will write.
     void create(const QString &path);
+    // A failure changes nothing. Its reason is a whole message that names the file, since an unreadable file
+    // and one that is no memo have different ones.
     Outcome load(const QString &path);
-    // Takes the place of everything there is, as an import does. The first branch is the root.
+    // Takes the place of everything there is, as an import does; the document counts as modified. The first
+    // branch is the root. An item never stands below a sheet: it then follows the sheet.
     void replaceAll(MemoContenu contenu);
     MemoContenu content() const;
 
     bool isEmpty() const override { return count() <= 1; } // the root alone
     int count() const { return m_count; }
-    MemoNode *root() const { return m_root.get(); }
-    // The item after this one in outline order, nothing after the last.
+    MemoNode *root() const { return m_root; }
+    // The item after or before this one in outline order; nothing after the last and before the root.
     static MemoNode *next(const MemoNode *node);
+    static MemoNode *previous(const MemoNode *node);
 
     const MemoLiens &liens() const { return m_liens; }
     void setLiens(const MemoLiens &liens);
 
-    // Adds an item as the user's Ajouter and Coller do: the first child of a selected node, or next to a
-    // selected sheet. A name already there at that depth gets "_" behind.
+    // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child; behind a
+    // sheet it takes the level of the item that followed, or of the sheet when that was the last item. A name
+    // already there at that depth gets "_" behind. Nothing is added without a name.
     MemoNode *add(MemoNode *selected, MemoItem item);
-    // Changes name, keywords and the sheet's fields; the item stays where it is.
-    void replace(MemoNode *node, MemoItem item);
-    void remove(MemoNode *node); // with all that is below it
+    // Changes name, keywords and a sheet's fields; kind and place stay, and so does the root's name. A name
+    // that a sibling has gets "_" behind. False without a name: nothing changed.
+    bool replace(MemoNode *node, MemoItem item);
+    void remove(MemoNode *node); // with all that is below it; never the root
 
     // The tool buttons under the tree, and whether they apply to an item.
     bool canMoveUp(const MemoNode *node) const;
     bool canMoveDown(const MemoNode *node) const;
-    bool canRaise(const MemoNode *node) const;
-    bool canLower(const MemoNode *node) const;
+    bool canRaise(const MemoNode *node) const; // one level up
+    bool canLower(const MemoNode *node) const; // one level down
     bool canConvert(const MemoNode *node) const;
-    // Each returns the item to select afterwards.
+    // Each returns the item to select afterwards, which may be the one that made room. The view has to show
+    // it, since it may now stand below a collapsed node. An item that comes to a depth where its name exists
+    // gets "_" in front.
     MemoNode *moveUp(MemoNode *node);
     MemoNode *moveDown(MemoNode *node);
     MemoNode *raise(MemoNode *node);
@@ -119,7 +147,21 @@ protected:
     void adoptName(const QString &path) override; // the root is named after the file
 
 private:
-    std::unique_ptr<MemoNode> m_root;
+    using Names = QHash<std::pair<int, QString>, int>; // how often a name stands at a depth
+
+    void setContent(MemoContenu contenu);
+    void clear();
+    bool isNameAt(int niveau, const QString &nom) const { return m_names.contains({ niveau, nom }); }
+    bool isSiblingName(const MemoNode *node, const QString &nom) const;
+    void enterNames(const MemoNode *branch, int niveau);
+    void leaveNames(const MemoNode *branch, int niveau);
+    void rename(MemoNode *node, const QString &nom);
+    void freeNameFor(MemoNode *node, int niveau);
+    void move(MemoNode *node, MemoNode *parent, int row);
+    void exchange(MemoNode *earlier, MemoNode *later);
+
+    MemoNode *m_root = nullptr;
     MemoLiens m_liens;
     int m_count = 0;
+    Names m_names;
 };

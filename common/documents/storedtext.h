@@ -2,6 +2,7 @@
 
 #include <QString>
 #include <memory>
+#include <vector>
 
 // A long text of a record: a sheet's text, a definition. It is used like the text that it holds; where
 // the text lies, in memory or in the program's private temporary file, is the text store's business.
@@ -11,8 +12,13 @@ class StoredText
 public:
     StoredText() = default;
     StoredText(const QString &text); // in memory until a store takes it in
-    StoredText(const char *text) : StoredText(QString(text)) {}
+    StoredText(const char *text)
+        : StoredText(QString(text))
+    {
+    }
 
+    // Throws when the temporary file has become unreadable: an empty text in its place would be saved over
+    // the user's own.
     QString text() const;
     bool isEmpty() const { return !m_place; }
 
@@ -29,7 +35,7 @@ private:
 
 // The texts of all open documents. In file mode they lie one behind the other in one temporary file that
 // only this user can read and that goes with the program; a text that cannot be written there stays in
-// memory, so none is ever cut, altered or lost.
+// memory, so none is ever cut, altered or lost. Documents use it from the program's main thread only.
 class TextStore
 {
 public:
@@ -37,17 +43,25 @@ public:
 
     static TextStore &instance();
 
-    Mode mode() const;
+    Mode mode() const { return m_mode; }
     // Moves every text that is held; documents stay open.
     void setMode(Mode mode);
 
-    // Takes a text in, where the mode says.
-    void keep(StoredText &text);
+    // Takes texts in, where the mode says. Many at once, as a file brings them, are written in one go.
+    void keep(const StoredText &text) { keep(std::vector<const StoredText *>{ &text }); }
+    void keep(const std::vector<const StoredText *> &texts);
 
 private:
+    friend class StoredText;
+    struct File;
+
     TextStore();
     ~TextStore();
-    struct Private;
-    std::unique_ptr<Private> d;
-    friend struct StoredText::Place;
+    void forget(StoredText::Place &place);
+    void moveToFile(const std::vector<StoredText::Place *> &places);
+    void moveToMemory();
+
+    Mode m_mode = Mode::File;
+    std::vector<StoredText::Place *> m_places; // every text that is held; each knows its number here
+    std::unique_ptr<File> m_file; // once a text has been written
 };
