@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/documents/bibliographie.h"
+#include "common/documents/impression.h"
 
 #include <map>
 #include <memory>
@@ -92,10 +93,7 @@ QString renderReferenceDefaut(const ReferenceBiblio &reference, Cible cible, con
 QString renderReference(const ReferenceBiblio &reference, const ModelesReference &modeles,
     const QString &nomModele, Cible cible, const ReglesRendu &regles);
 
-// The same for paper, piece by piece: the fixed layout has a bold heading over a description in italics.
-struct PassageImprime {
-    QString texte;
-    bool gras = false, italique = false;
-};
-std::vector<PassageImprime> imprimeReference(
+// The same for paper, where the fixed layout has a bold heading over a description in italics. Without
+// `modeles` every reference takes the fixed layout.
+Impression imprimeReference(
     const ReferenceBiblio &reference, const ModelesReference *modeles, const ReglesRendu &regles);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+#include <vector>
+
+// What goes on paper, piece by piece, free of any printer: the windows hand it to the pages that they
+// print or preview. Lines end with LF.
+struct PassageImprime {
+    QString texte;
+    bool gras = false, souligne = false, italique = false;
+    bool nouvellePage = false; // begins at the top of a page
+};
+using Impression = std::vector<PassageImprime>;
