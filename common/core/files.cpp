@@ -1,5 +1,8 @@
 #include "common/core/files.h"
 
+#include "common/core/host.h"
+#include "common/core/text.h"
+
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
@@ -118,4 +121,89 @@ QString findStoredFile(const QString &stored, const QString &companion)
         if (entry.compare(name, Qt::CaseInsensitive) == 0)
             return folder.filePath(entry);
     return {};
+}
+
+bool bCompareExtension(const QString &one, const QString &other)
+{
+    return !one.isEmpty() && !other.isEmpty()
+        && RightOfLast(one, ".").compare(RightOfLast(other, "."), Qt::CaseInsensitive) == 0;
+}
+
+Outcome copyFile(const QString &source, const QString &target)
+{
+    if (sameFile(source, target))
+        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
+    const auto bytes = readFile(source);
+    return bytes ? writeFile(target, *bytes) : Outcome::failed(bytes.reason());
+}
+
+bool bCopyFile(const QString &source, const QString &target, bool ask)
+{
+    if (source.isEmpty() || target.isEmpty())
+        return false;
+    if (!FileExists(source)) {
+        if (ask)
+            MsgErreurFichier(source, FileTrouble::Missing);
+        return false;
+    }
+    if (ask && FileExists(target) && !sameFile(source, target)
+        && !confirmed(
+            "Le fichier de destination existe déjà : " + target + "\nSouhaitez-vous le remplacer ?"))
+        return false;
+    const Outcome outcome = copyFile(source, target);
+    if (!outcome)
+        ErrorReport("Copie du fichier impossible : " + source + " > " + target, outcome.reason());
+    return bool(outcome);
+}
+
+bool bDeleteFile(const QString &path, bool ask, bool report)
+{
+    if (!FileExists(path)) {
+        if (report)
+            MsgErreurFichier(path, FileTrouble::Missing);
+        return true;
+    }
+    if (ask && !confirmed("Désirez-vous vraiment effacer le fichier ?\n" + path, Answer::No))
+        return false;
+    errno = 0;
+    if (QFile::remove(path))
+        return true;
+    const int cause = errno;
+    if (report)
+        ErrorReport("Suppression impossible" + path, frenchReason(cause));
+    return false;
+}
+
+QString backupName(const QString &path, bool old)
+{
+    const QString name = fileNamePart(path);
+    const QString folder = path.chopped(name.size());
+    const auto point = name.indexOf('.', 1); // that of a hidden file belongs to its name
+    const QString base = name.left(point);
+    if (!old)
+        return folder + base + ".bak";
+    return folder + base + (point < 0 ? QString() : '_' + name.mid(point + 1)) + ".old";
+}
+
+Outcome BackupFile(const QString &path, bool old)
+{
+    return copyFile(path, backupName(path, old));
+}
+
+void MsgErreurFichier(const QString &path, FileTrouble trouble, const QString &reason)
+{
+    const auto text = [trouble]() -> QString {
+        switch (trouble) {
+        case FileTrouble::Missing:
+            return "Fichier inexistant : ";
+        case FileTrouble::NotOpened:
+            return "Ouverture impossible";
+        case FileTrouble::NotRead:
+            return "Erreur de lecture sur le fichier : ";
+        case FileTrouble::NotWritten:
+            return "Erreur d'écriture sur le fichier : ";
+        }
+        return {};
+    };
+    ErrorReport(text() + path, reason);
 }

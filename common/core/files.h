@@ -30,3 +30,25 @@ QString findStoredFile(const QString &stored, const QString &companion);
 
 // The last part of a path, whichever system wrote it.
 QString fileNamePart(const QString &path);
+
+// The extensions, letter case aside; a name without a "." is its own extension, an empty name matches none.
+bool bCompareExtension(const QString &one, const QString &other);
+
+// A whole copy or none, over an existing target. A file is never copied onto itself.
+Outcome copyFile(const QString &source, const QString &target);
+
+// The same with its messages: asks first whether an existing target may be replaced (`ask`), and then also
+// reports a missing source. True when the copy is there.
+bool bCopyFile(const QString &source, const QString &target, bool ask);
+
+// True when there is no such file any more. Asks first when told to; a failure is shown when `report` is set.
+bool bDeleteFile(const QString &path, bool ask = false, bool report = false);
+
+// The name of a copy beside the file: "NOTES.BDD" gives "NOTES.bak", or "NOTES_BDD.old" for an older one.
+QString backupName(const QString &path, bool old = false);
+// Makes that copy, over an earlier one.
+Outcome BackupFile(const QString &path, bool old = false);
+
+// The report for a file that cannot be used.
+enum class FileTrouble { Missing, NotOpened, NotRead, NotWritten };
+void MsgErreurFichier(const QString &path, FileTrouble trouble, const QString &reason = {});

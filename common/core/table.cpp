@@ -87,12 +87,13 @@ private:
 
 const QList<TableFormat> &tableFormats()
 {
-    static const QList<TableFormat> formats{
-        { "CSV", ".csv", ",", true, "Exportation brute avec separateurs virgules.", "Fichiers CSV (*.csv)" },
-        { "PRN", ".prn", " ", false, "Exportation brute avec separateurs espaces.", "PRN File (*.prn)" },
+    static const QList<TableFormat> formats{ { "CSV", ".csv", ",", true,
+                                                 "Exportation brute avec separateurs virgules.",
+                                                 "Fichiers CSV (*.csv)|*.csv" },
+        { "PRN", ".prn", " ", false, "Exportation brute avec separateurs espaces.",
+            "PRN File (*.prn)|*.prn" },
         { "TXT", ".txt", "\t", true, "Exportation brute avec separateurs tabulations.",
-            "Fichiers TXT (*.txt)" }
-    };
+            "Fichiers TXT (*.txt)|*.txt" } };
     return formats;
 }
 

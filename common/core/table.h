@@ -17,7 +17,7 @@ struct TableFormat {
     QString separator;
     bool quoted;
     QString dialogTitle;
-    QString filter; // "Fichiers CSV (*.csv)"
+    QString filter; // "Fichiers CSV (*.csv)|*.csv"
 };
 
 // CSV, PRN and TXT, in the order in which they are offered.

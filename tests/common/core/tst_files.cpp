@@ -1,4 +1,6 @@
 #include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/settings.h"
 
 #include <QDir>
 #include <QProcess>
@@ -10,7 +12,11 @@
 class FailingFile : public QFile
 {
 public:
-    FailingFile(const QString &name, qint64 room) : QFile(name), m_room(room) {}
+    FailingFile(const QString &name, qint64 room)
+        : QFile(name)
+        , m_room(room)
+    {
+    }
 
 protected:
     qint64 writeData(const char *data, qint64 size) override
@@ -22,6 +28,35 @@ protected:
 
 private:
     qint64 m_room;
+};
+
+// Notes what the user would see, answers as prepared.
+class TestHost : public Host
+{
+public:
+    TestHost() { install(this); }
+    ~TestHost() override { install(nullptr); }
+
+    QString programTitle() const override { return "Essai"; }
+    QString programVersion() const override { return "1.0.0"; }
+    QString helpFolder() const override { return {}; }
+    IniFile &settings() override { return m_settings; }
+    void inform(const QString &text, const QString &) override { shown += text; }
+    void reportError(const QString &text) override { shown += text; }
+    Answer ask(const QString &text, const QString &, Answer) override
+    {
+        shown += text;
+        return answer;
+    }
+    void showStatus(const QString &) override { }
+    void showBusy(bool) override { }
+    void showWaiting(const QString &) override { }
+
+    QStringList shown;
+    Answer answer = Answer::Cancel;
+
+private:
+    IniFile m_settings{ "none.ini" };
 };
 
 class TestFiles : public QObject
@@ -43,7 +78,7 @@ private slots:
     {
         QTemporaryDir folder;
         const QByteArray bytes(100'000, 'x');
-        for (const qint64 room : {0, 1, 50'000, 99'999}) {
+        for (const qint64 room : { 0, 1, 50'000, 99'999 }) {
             FailingFile file(folder.filePath("f"), room);
             QVERIFY(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
             QVERIFY2(!arrivedWhole(file, bytes), qPrintable(QString::number(room)));
@@ -58,9 +93,9 @@ private slots:
         if (geteuid() != 0)
             QSKIP("only root can mount a small disk");
         QTemporaryDir folder;
-        if (QProcess::execute("mount", {"-t", "tmpfs", "-o", "size=64k", "tmpfs", folder.path()}) != 0)
+        if (QProcess::execute("mount", { "-t", "tmpfs", "-o", "size=64k", "tmpfs", folder.path() }) != 0)
             QSKIP("no small disk can be mounted here");
-        const auto unmount = qScopeGuard([&] { QProcess::execute("umount", {folder.path()}); });
+        const auto unmount = qScopeGuard([&] { QProcess::execute("umount", { folder.path() }); });
         const QString path = folder.filePath("notes.MMO");
         QVERIFY(writeFile(path, "years of notes"));
         // Sizes around the limit: the last block is where a commit alone would be fooled.
@@ -84,7 +119,7 @@ private slots:
         QCOMPARE(readFile(folder.filePath("none")).reason(), QString("Fichier ou dossier introuvable"));
         QCOMPARE(readFile(folder.path()).reason(), QString("C'est un dossier, pas un fichier"));
         QCOMPARE(writeFile(folder.filePath("no/such/folder"), "x").reason(),
-                 QString("Fichier ou dossier introuvable"));
+            QString("Fichier ou dossier introuvable"));
     }
 
     void aStoredFileIsFoundBesideTheDocument()
@@ -99,6 +134,79 @@ private slots:
         QCOMPARE(findStoredFile("D:\\AUTRE\\other.BIB", memo), QString());
         QVERIFY(sameFile(folder.path() + "/./Refs.bib", bib));
         QVERIFY(!sameFile(memo, bib));
+    }
+
+    void copying()
+    {
+        TestHost host;
+        QTemporaryDir folder;
+        const QString source = folder.filePath("a.txt");
+        const QString target = folder.filePath("b.txt");
+        QVERIFY(writeFile(source, "new"));
+        QVERIFY(writeFile(target, "old"));
+
+        QVERIFY(!bCopyFile(source, target, true));
+        QCOMPARE(*readFile(target), QByteArray("old"));
+        QCOMPARE(host.shown,
+            QStringList(
+                "Le fichier de destination existe déjà : " + target + "\nSouhaitez-vous le remplacer ?"));
+        host.answer = Answer::Yes;
+        QVERIFY(bCopyFile(source, target, true));
+        QCOMPARE(*readFile(target), QByteArray("new"));
+
+        host.shown.clear();
+        QVERIFY(QFile::link(source, folder.filePath("link")));
+        QVERIFY(!bCopyFile(source, folder.filePath("link"), true));
+        QCOMPARE(*readFile(source), QByteArray("new"));
+        QVERIFY(!bCopyFile(folder.filePath("none"), target, true));
+        QVERIFY(!bCopyFile(folder.filePath("none"), target, false));
+        QCOMPARE(*readFile(target), QByteArray("new"));
+        QCOMPARE(host.shown,
+            QStringList({ "Copie du fichier impossible : " + source + " > " + folder.filePath("link")
+                    + "\n\nUn fichier ne peut pas être copié sur lui-même",
+                "Fichier inexistant : " + folder.filePath("none") }));
+    }
+
+    void deletingAsksFirst()
+    {
+        TestHost host;
+        QTemporaryDir folder;
+        const QString path = folder.filePath("*.txt"); // a name, not a pattern
+        const QString other = folder.filePath("other.txt");
+        QVERIFY(writeFile(path, "x"));
+        QVERIFY(writeFile(other, "x"));
+        QVERIFY(!bDeleteFile(path, true));
+        QVERIFY(FileExists(path));
+        host.answer = Answer::Yes;
+        QVERIFY(bDeleteFile(path, true));
+        QVERIFY(!FileExists(path));
+        QVERIFY(FileExists(other));
+        QVERIFY(bDeleteFile(path));
+        QCOMPARE(host.shown.size(), 2);
+    }
+
+    void backupsStayInTheFolder()
+    {
+        QTemporaryDir folder;
+        QVERIFY(QDir(folder.path()).mkdir("mes.textes"));
+        const QString path = folder.filePath("mes.textes/NOTES.BDD");
+        QVERIFY(writeFile(path, "x"));
+        QVERIFY(BackupFile(path));
+        QVERIFY(BackupFile(path, true));
+        QCOMPARE(QDir(folder.filePath("mes.textes")).entryList(QDir::Files),
+            QStringList({ "NOTES.bak", "NOTES.BDD", "NOTES_BDD.old" }));
+        QCOMPARE(backupName("/a.b/LISEZMOI"), QString("/a.b/LISEZMOI.bak"));
+        QCOMPARE(backupName("/a.b/LISEZMOI", true), QString("/a.b/LISEZMOI.old"));
+        QCOMPARE(backupName(".notes.txt"), QString(".notes.bak"));
+    }
+
+    void extensions()
+    {
+        QVERIFY(bCompareExtension("/notes/liste.mmo", ".MMO"));
+        QVERIFY(bCompareExtension("A.B.GLO", "x.glo"));
+        QVERIFY(bCompareExtension("LISEZMOI", "lisezmoi"));
+        QVERIFY(!bCompareExtension("NOTES.MMO", ""));
+        QVERIFY(!bCompareExtension("NOTES.MMO", "NOTES.MMO.txt"));
     }
 };
 

@@ -58,8 +58,8 @@ private slots:
         QTest::addColumn<QString>("separator");
         QTest::addColumn<QList<QStringList>>("records");
         using Records = QList<QStringList>;
-        QTest::newRow("quotes inside") << "un \"mot\";\"le\" mot;x"
-                                       << ";" << Records{ { "un \"mot\"", "\"le\" mot", "x" } };
+        QTest::newRow("quotes inside") << "un \"mot\";\"le\" mot;\"x;y\""
+                                       << ";" << Records{ { "un \"mot\"", "\"le\" mot", "x;y" } };
         QTest::newRow("never closed") << "\"a;b\nc;\"d"
                                       << ";" << Records{ { "\"a", "b" }, { "c", "\"d" } };
         QTest::newRow("empty lines") << "a\n\nb\n"

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "common/core/outcome.h"
+
+#include <QString>
+#include <vector>
+
+// The user's choice in an export window, numbered as the settings keep it.
+enum class FormatExport { Texte = 1, Rtf = 2, Html = 3 };
+enum class TypeRtf { ForeHelp = 1, Word = 2, AideEdit = 3 };
+
+// A finished file. The caller writes it with writeFile(path, encodeText(text)).
+struct ExportFile {
+    QString path;
+    QString text;
+};
+
+// What an export gives: first the file that the user named, then those that belong beside it.
+using ExportFiles = std::vector<ExportFile>;
+
+// A file's name up to its first ".", without its folder: "cours" for /notes/cours.bis.rtf. Export windows
+// propose names made of it, imported documents are named after it.
+QString fileStem(const QString &path);
+
+// The path that an imported document proposes: /notes/ESSAI.MMO for /notes/essai.txt. It has never been
+// saved there: setPath(path, false).
+QString importedPath(const QString &source, const QString &extension);
+
+// The text of a file to import. A failure says what an error box shows: `sentence`, then the reason.
+Result<QString> readImportedText(const QString &source, const QString &sentence);
+
+// What a save dialog proposes: for the whole document, its own name; for one theme or subject, the first 8
+// characters of that.
+QString exportExtension(FormatExport format);
+QString exportName(const QString &documentPath, const QString &extension);
+QString exportNameOfSubject(const QString &subject, const QString &extension);
