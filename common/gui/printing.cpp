@@ -1,0 +1,316 @@
+#include "common/gui/printing.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QAction>
+#include <QApplication>
+#include <QBuffer>
+#include <QFileDialog>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrintDialog>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QStandardPaths>
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QTranslator>
+#include <memory>
+
+namespace
+{
+
+constexpr int PointSize = 10; // 80 columns on an upright A4 page
+constexpr int TabColumns = 8;
+
+// Qt's French catalogue has gaps in its print dialogs.
+class PrintDialogTexts : public QTranslator
+{
+public:
+    using QTranslator::QTranslator;
+    bool isEmpty() const override { return false; }
+    QString translate(const char *context, const char *source, const char *, int) const override
+    {
+        if (!QByteArrayView(context).startsWith("QP"))
+            return {};
+        static const QHash<QByteArray, QString> texts{
+            { "Double Sided Printing", "Impression recto verso" },
+            { "Off", "Non" },
+            { "Long side binding", "Reliure sur le grand côté" },
+            { "Short side binding", "Reliure sur le petit côté" },
+            { "Pages", "Pages" },
+            { "Specify pages or ranges separated by commas. Ranges are specified by two numbers separated by "
+              "a "
+              "hyphen. E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
+                "Numéros de pages séparés par des virgules, ou intervalles de deux numéros séparés par un "
+                "tiret. "
+                "Par exemple, 3,5-7,9 imprime les pages 3, 5, 6, 7 et 9." },
+            { "Invalid Pages Definition", "Pages non valides" },
+            { "%1 does not follow the correct syntax. Please use ',' to separate ranges and pages, '-' to "
+              "define ranges and make sure ranges do not intersect with each other.",
+                "%1 n'est pas une liste de pages. Séparez les pages par des virgules, les bornes d'un "
+                "intervalle "
+                "par un tiret, et évitez les intervalles qui se recoupent." },
+            { "Duplex Settings Conflicts", "Conflit de réglages recto verso" },
+            { "There are conflicts in duplex settings. Do you want to fix them?",
+                "Les réglages recto verso sont en conflit. Voulez-vous les corriger ?" },
+            { "Printer Properties", "Propriétés de l'imprimante" },
+            { "Page Setup Conflicts", "Conflit de mise en page" },
+            { "There are conflicts in page setup options. Do you want to fix them?",
+                "Les options de mise en page sont en conflit. Voulez-vous les corriger ?" },
+            { "Advanced Option Conflicts", "Conflit d'options avancées" },
+            { "There are conflicts in some advanced options. Do you want to fix them?",
+                "Des options avancées sont en conflit. Voulez-vous les corriger ?" },
+            { "There are conflicts in some options. Please fix them.",
+                "Des options sont en conflit. Corrigez-les." },
+            { "Advanced", "Avancé" },
+            { "Name", "Nom" },
+            { "Value", "Valeur" },
+            { "Centimeters (cm)", "Centimètres (cm)" },
+        };
+        return texts.value(source);
+    }
+};
+
+void completeFrench()
+{
+    static const bool installed
+        = QCoreApplication::installTranslator(new PrintDialogTexts(QCoreApplication::instance()));
+    Q_UNUSED(installed);
+}
+
+QFont printFont()
+{
+    QFont font("Monospace", PointSize);
+    font.setStyleHint(QFont::TypeWriter);
+    return font;
+}
+
+// Tabulations as blanks, so that columns stand exactly below each other whatever the printer's dots.
+QString spaced(const QString &line, int column)
+{
+    QString result;
+    for (const QChar character : line)
+        if (character == '\t')
+            result += QString(TabColumns - (column + result.size()) % TabColumns, ' ');
+        else
+            result += character;
+    return result;
+}
+
+QPageLayout pageOf(Qt::Orientation orientation)
+{
+    return QPageLayout(QPageSize(QPageSize::A4),
+        orientation == Qt::Horizontal ? QPageLayout::Landscape : QPageLayout::Portrait,
+        QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
+}
+
+Outcome writePdf(const QTextDocument &document, const QString &title, const QString &path,
+    const QPageLayout &layout, const QPageRanges &ranges = {})
+{
+    QBuffer bytes;
+    bytes.open(QIODevice::WriteOnly);
+    {
+        QPdfWriter writer(&bytes);
+        writer.setTitle(title);
+        writer.setCreator(Host::current().programTitle());
+        writer.setPageLayout(layout);
+        writer.setPageRanges(ranges);
+        if (const Outcome printed = printPages(document, writer); !printed)
+            return printed;
+    }
+    return writeFile(path, bytes.data());
+}
+
+QString choosePdf(const QString &title, QWidget *parent)
+{
+    QFileDialog dialog(parent, "Imprimer dans un fichier PDF");
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setNameFilter("Fichiers PDF (*.pdf)");
+    dialog.setDefaultSuffix("pdf");
+    QString name = title;
+    name.replace('/', '_');
+    dialog.setDirectory(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+    dialog.selectFile((name.isEmpty() ? "Impression" : name) + ".pdf");
+    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+bool printToChosenPdf(const QTextDocument &document, const QString &title, const QString &path,
+    const QPageLayout &layout, const QPageRanges &ranges)
+{
+    const BusyScope busy;
+    const Outcome written = writePdf(document, title, path, layout, ranges);
+    if (!written)
+        ErrorReport("Erreur d'écriture sur le fichier : " + path, written.reason());
+    return bool(written);
+}
+
+bool printWithDialog(
+    const QTextDocument &document, const QString &title, const QPageLayout &layout, QWidget *parent)
+{
+    completeFrench();
+    if (QPrinterInfo::availablePrinterNames().isEmpty()) {
+        const QString path = choosePdf(title, parent);
+        return !path.isEmpty() && printToChosenPdf(document, title, path, layout, {});
+    }
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(title);
+    printer.setPageLayout(layout);
+    QPrintDialog dialog(&printer, parent);
+    dialog.setWindowTitle("Imprimer");
+    if (dialog.exec() != QDialog::Accepted)
+        return false;
+    // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
+    if (printer.outputFormat() == QPrinter::PdfFormat)
+        return printToChosenPdf(
+            document, title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges());
+    const BusyScope busy;
+    // The copies are a setting of the job: the printer makes them from the one document that it gets.
+    const Outcome printed = printPages(document, printer);
+    if (!printed)
+        ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
+    return bool(printed);
+}
+
+void paintPage(const QTextDocument &pages, int number, QPainter &painter)
+{
+    const QSizeF size = pages.pageSize();
+    const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
+    QAbstractTextDocumentLayout::PaintContext context;
+    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
+    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
+    painter.save();
+    painter.translate(0, -page.top());
+    painter.setClipRect(page);
+    pages.documentLayout()->draw(&painter, context);
+    painter.restore();
+}
+
+} // namespace
+
+Printout::Printout(const QString &text)
+{
+    m_document.setUndoRedoEnabled(false);
+    m_document.setDefaultFont(printFont());
+    write(text);
+}
+
+void Printout::write(const QString &text, Styles styles)
+{
+    if (text.isEmpty())
+        return;
+    QTextCharFormat format;
+    format.setFontWeight(styles & Bold ? QFont::Bold : QFont::Normal);
+    format.setFontUnderline(styles & Underline);
+    format.setFontItalic(styles & Italic);
+    QTextCursor cursor(&m_document);
+    cursor.beginEditBlock();
+    cursor.movePosition(QTextCursor::End);
+    if (m_pageStarts) {
+        QTextBlockFormat top;
+        top.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
+        if (cursor.atBlockStart())
+            cursor.setBlockFormat(top);
+        else
+            cursor.insertBlock(top);
+        m_pageStarts = false;
+    }
+    const auto lines = text.split('\n');
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (i > 0)
+            cursor.insertBlock(QTextBlockFormat());
+        cursor.insertText(spaced(lines[i], cursor.positionInBlock()), format);
+    }
+    cursor.endEditBlock();
+}
+
+void Printout::startPage()
+{
+    m_pageStarts = !m_document.isEmpty();
+}
+
+bool printText(const QString &text, const QString &title, QWidget *parent)
+{
+    return printDocument(Printout(text).document(), title, parent);
+}
+
+bool printDocument(
+    const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
+{
+    return printWithDialog(document, title, pageOf(orientation), parent);
+}
+
+void previewText(const QString &text, const QString &title, QWidget *parent)
+{
+    previewDocument(Printout(text).document(), title, parent);
+}
+
+void previewDocument(
+    const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
+{
+    completeFrench();
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setPageLayout(pageOf(orientation));
+    QPrintPreviewDialog dialog(&printer, parent);
+    dialog.setWindowTitle(title.isEmpty() ? "Aperçu avant impression" : title);
+    Outcome shown = Outcome::done();
+    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &dialog,
+        [&](QPrinter *pages) { shown = printPages(document, *pages); });
+    // Qt's own print button writes its PDF straight onto the target and keeps a failure to itself.
+    for (QAction *action : dialog.findChildren<QAction *>()) {
+        if (action->text() != QPrintPreviewDialog::tr("Print"))
+            continue;
+        QObject::disconnect(action, &QAction::triggered, nullptr, nullptr);
+        QObject::connect(action, &QAction::triggered, &dialog, [&] {
+            if (printWithDialog(document, title, printer.pageLayout(), &dialog))
+                dialog.accept();
+        });
+    }
+    dialog.exec();
+    if (!shown)
+        ErrorReport("Erreur d'initialisation pour l'aperçu avant impression", shown.reason());
+}
+
+Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
+{
+    const std::unique_ptr<QTextDocument> pages(document.clone());
+    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
+    const QRectF paper(0, 0, device.width(), device.height());
+    QTextOption option = pages->defaultTextOption();
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
+    pages->setDefaultTextOption(option);
+    pages->documentLayout()->setPaintDevice(&device);
+    pages->setDocumentMargin(0);
+    pages->setPageSize(QSizeF(paper.width(), paper.height() - footer));
+
+    const QPageRanges wanted = device.pageRanges();
+    QList<int> numbers;
+    for (int number = 1; number <= pages->pageCount(); ++number)
+        if (wanted.isEmpty() || wanted.contains(number))
+            numbers += number;
+    if (numbers.isEmpty())
+        return Outcome::failed("Aucune des pages demandées n'existe");
+
+    QPainter painter;
+    if (!painter.begin(&device))
+        return Outcome::failed("L'imprimante n'est pas accessible");
+    painter.setFont(printFont());
+    for (const int number : numbers) {
+        if (number != numbers.first() && !device.newPage())
+            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
+        paintPage(*pages, number, painter);
+        if (pages->pageCount() > 1)
+            painter.drawText(paper, Qt::AlignBottom | Qt::AlignRight,
+                QString("%1 / %2").arg(number).arg(pages->pageCount()));
+    }
+    return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
+}
+
+Outcome printToPdf(
+    const QTextDocument &document, const QString &title, const QString &path, Qt::Orientation orientation)
+{
+    return writePdf(document, title, path, pageOf(orientation));
+}

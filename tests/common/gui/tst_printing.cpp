@@ -1,0 +1,156 @@
+#include "common/gui/printing.h"
+#include "support_testhost.h"
+#include "support_testprinter.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QPrinterInfo>
+#include <QTest>
+#include <QTimer>
+
+class TestPrinting : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void longText();
+    void styles();
+    void pagesAndCopies();
+    void withoutPrinter();
+    void refusedFile();
+    void preview();
+
+private:
+    TestHost m_host;
+};
+
+namespace
+{
+
+QString numbered(int count, const QString &rest)
+{
+    QStringList lines;
+    for (int number = 1; number <= count; ++number)
+        lines += QString("%1 ").arg(number, 3, 10, QChar('0')) + rest;
+    return lines.join('\n');
+}
+
+void checkWhole(const TestPrinter &printer)
+{
+    const QRectF paper(0, 0, printer.width(), printer.height());
+    for (const TestPrinter::Page &page : printer.pages())
+        for (const TestPrinter::Text &piece : page)
+            QVERIFY2(paper.contains(piece.place), qPrintable(piece.text));
+}
+
+qsizetype pdfPages(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll().count("/Type /Page\n") : -1;
+}
+
+} // namespace
+
+void TestPrinting::longText()
+{
+    // Full lines of 75 characters, and one word that is too long for any line.
+    const QString word(200, 'm');
+    const QString text = numbered(200, QString(71, 'w')) + '\n' + word;
+    TestPrinter printer;
+    QVERIFY(printPages(Printout(text).document(), printer));
+
+    QCOMPARE(printer.jobs(), 1);
+    QCOMPARE(printer.pages().size(), 4);
+    checkWhole(printer);
+    QString printed;
+    for (int page = 0; page < printer.pages().size(); ++page) {
+        QStringList lines = printer.lines(page);
+        QCOMPARE(lines.takeLast(), QString("%1 / 4").arg(page + 1));
+        printed += lines.join("");
+    }
+
+    QCOMPARE(printed, QString(text).remove('\n'));
+}
+
+void TestPrinting::styles()
+{
+    Printout printout;
+    printout.startPage(); // the first page is not left empty
+    printout.write("TITRE", Printout::Bold | Printout::Underline);
+    printout.write(" : a\u00a0b\n123\tfin\n");
+    printout.startPage();
+    printout.write("suite");
+    TestPrinter printer;
+    QVERIFY(printPages(printout.document(), printer));
+    QCOMPARE(printer.pages().size(), 2);
+    QCOMPARE(printer.lines(0), QStringList({ "TITRE : a\u00a0b", "123     fin", "1 / 2" }));
+    QCOMPARE(printer.lines(1), QStringList({ "suite", "2 / 2" }));
+    const TestPrinter::Text title = printer.pages()[0][0], rest = printer.pages()[0][1];
+    QVERIFY(title.bold && title.underline);
+    QVERIFY(!rest.bold && !rest.underline);
+}
+
+void TestPrinting::pagesAndCopies()
+{
+    TestPrinter printer;
+    printer.setCopyCount(3); // the printer's business
+    printer.setPageRanges(QPageRanges::fromString("2,4"));
+    QVERIFY(printPages(Printout(numbered(200, "ligne")).document(), printer));
+    QCOMPARE(printer.jobs(), 1);
+    QCOMPARE(printer.pages().size(), 2);
+    QCOMPARE(printer.lines(0).last(), "2 / 4");
+    QCOMPARE(printer.lines(1).last(), "4 / 4");
+
+    TestPrinter untouched;
+    untouched.setPageRanges(QPageRanges::fromString("7"));
+    QVERIFY(!printPages(Printout("court").document(), untouched));
+    QCOMPARE(untouched.jobs(), 0);
+}
+
+void TestPrinting::withoutPrinter()
+{
+    if (!QPrinterInfo::availablePrinterNames().isEmpty())
+        QSKIP("this machine has a printer");
+    QTemporaryDir folder;
+    const QString path = folder.filePath("Notes.pdf");
+    const auto answer = [&](bool accepted) {
+        QTimer::singleShot(0, this, [accepted, name = folder.filePath("Notes")] {
+            auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
+            QVERIFY(dialog);
+            dialog->selectFile(name); // the dialog adds ".pdf"
+            accepted ? static_cast<QDialog *>(dialog)->accept() : dialog->reject();
+        });
+    };
+    answer(false);
+    QVERIFY(!printText(numbered(200, "ligne"), "Notes", nullptr));
+    QVERIFY(!QFileInfo::exists(path));
+    answer(true);
+    QVERIFY(printText(numbered(200, "ligne"), "Notes", nullptr));
+    QCOMPARE(pdfPages(path), 4);
+    QVERIFY(m_host.errors.isEmpty() && !m_host.busy);
+}
+
+void TestPrinting::refusedFile()
+{
+    QTemporaryDir folder;
+    const Outcome written = printToPdf(Printout("a").document(), "a", folder.filePath("absent/a.pdf"));
+    QVERIFY(!written);
+    QCOMPARE(written.reason(), "Fichier ou dossier introuvable");
+}
+
+void TestPrinting::preview()
+{
+    QTimer::singleShot(0, this, [] {
+        QWidget *window = QApplication::activeModalWidget();
+        QVERIFY(window);
+        QCOMPARE(window->windowTitle(), "Notes");
+        static_cast<QDialog *>(window)->reject();
+    });
+    Printout notes("Notes");
+    previewDocument(notes.document(), "Notes", nullptr, Qt::Horizontal);
+    QVERIFY(m_host.errors.isEmpty());
+}
+
+QTEST_MAIN(TestPrinting)
+#include "tst_printing.moc"
