@@ -1,10 +1,55 @@
 #include "common/core/host.h"
 
-namespace {
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QThread>
+#include <QTimer>
+#include <exception>
+#include <memory>
+
+namespace
+{
+
+constexpr int PatienceMs = 200; // shorter work needs no window that says so
 
 Host *installed = nullptr;
 int busyDepth = 0;
 QString statusShown;
+QString waitShown;
+
+bool inOwnThread()
+{
+    return !qApp || QThread::currentThread() == qApp->thread();
+}
+
+// Windows live in the program's own thread; work that runs aside speaks to the user through it.
+template <class Call> void withUser(Call call)
+{
+    if (inOwnThread())
+        call();
+    else
+        QMetaObject::invokeMethod(qApp, call, Qt::BlockingQueuedConnection);
+}
+
+void enterBusy()
+{
+    if (busyDepth++ == 0)
+        Host::current().showBusy(true);
+}
+
+void leaveBusy()
+{
+    if (--busyDepth == 0)
+        Host::current().showBusy(false);
+}
+
+void showWaiting(const QString &text)
+{
+    if (text == waitShown)
+        return;
+    waitShown = text;
+    Host::current().showWaiting(text);
+}
 
 } // namespace
 
@@ -19,43 +64,52 @@ void Host::install(Host *host)
     installed = host;
     busyDepth = 0;
     statusShown.clear();
+    waitShown.clear();
 }
 
 void InfoMessage(const QString &text, const QString &title)
 {
-    Host::current().inform(text, title.isEmpty() ? "Un message d'information" : title);
+    withUser([&] { Host::current().inform(text, title.isEmpty() ? "Un message d'information" : title); });
 }
 
 void ErrorReport(const QString &context, const QString &reason)
 {
-    Host::current().reportError(reason.isEmpty() ? context : QString(context + "\n\n" + reason));
+    const QString text = reason.isEmpty() ? context : context + "\n\n" + reason;
+    withUser([&] { Host::current().reportError(text); });
 }
 
 Answer AskQuestion(const QString &text, Answer byDefault, const QString &title)
 {
-    return Host::current().ask(text, title.isEmpty() ? "Répondez à la question" : title, byDefault);
+    Answer answer = Answer::Cancel;
+    withUser([&] {
+        answer = Host::current().ask(text, title.isEmpty() ? "Répondez à la question" : title, byDefault);
+    });
+    return answer;
 }
 
 void MainMsg(const QString &text)
 {
-    if (text == statusShown)
-        return;
-    statusShown = text;
-    Host::current().showStatus(text);
+    withUser([&] {
+        if (text == statusShown)
+            return;
+        statusShown = text;
+        Host::current().showStatus(text);
+    });
 }
 
-BusyScope::BusyScope(const QString &text) : m_before(statusShown)
+BusyScope::BusyScope(const QString &text)
 {
-    if (busyDepth++ == 0)
-        Host::current().showBusy(true);
+    withUser([&] {
+        m_before = statusShown;
+        enterBusy();
+    });
     MainMsg(text);
 }
 
 BusyScope::~BusyScope()
 {
     MainMsg(m_before);
-    if (--busyDepth == 0)
-        Host::current().showBusy(false);
+    withUser(leaveBusy);
 }
 
 void BusyScope::say(const QString &text)
@@ -65,15 +119,50 @@ void BusyScope::say(const QString &text)
 
 WaitScope::WaitScope(const QString &text)
 {
-    Host::current().showWaiting(text);
+    withUser([&] {
+        m_before = waitShown;
+        enterBusy();
+        showWaiting(text);
+    });
 }
 
 WaitScope::~WaitScope()
 {
-    Host::current().showWaiting({});
+    withUser([&] {
+        showWaiting(m_before);
+        leaveBusy();
+    });
 }
 
 void WaitScope::say(const QString &text)
 {
-    Host::current().showWaiting(text);
+    withUser([&] { showWaiting(text); });
+}
+
+void runAside(const QString &text, const std::function<void()> &work)
+{
+    if (!qApp || !inOwnThread())
+        return work();
+
+    std::exception_ptr failure;
+    const std::unique_ptr<QThread> thread(QThread::create([&] {
+        try {
+            work();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    }));
+    enterBusy();
+    {
+        std::optional<WaitScope> window;
+        QEventLoop loop;
+        QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
+        QTimer::singleShot(PatienceMs, &loop, [&] { window.emplace(text); });
+        thread->start();
+        loop.exec(QEventLoop::ExcludeUserInputEvents);
+        thread->wait();
+    }
+    leaveBusy();
+    if (failure)
+        std::rethrow_exception(failure);
 }

@@ -1,10 +1,25 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
+#include <functional>
+#include <optional>
 
 class IniFile;
 
 enum class Answer { Yes, No, Cancel };
+
+// What a file chooser is asked for. `filter` holds pairs of a label and its patterns, all parted by "|":
+// "Fichiers mémo (*.MMO)|*.MMO|Tous les fichiers (*.*)|*.*".
+struct FileQuestion {
+    enum Kind { Open, Save, New };
+
+    Kind kind = Open;
+    QString proposed; // a name, or a path whose folder is shown
+    QString title;
+    QString filter;
+    QString suffix; // for a name typed without one
+};
 
 // What the library asks of the program that it runs in. The program installs its host at start; the
 // windows of the real one stand in common/gui, tests install one with prepared answers.
@@ -23,6 +38,11 @@ public:
     virtual void reportError(const QString &text) = 0;
     virtual Answer ask(const QString &text, const QString &title, Answer byDefault) = 0;
 
+    // The dialogs that yield a value; each answers with nothing when it was cancelled.
+    virtual QString chooseFile(const FileQuestion &) { return {}; }
+    virtual std::optional<QString> askText(const QString &, const QString &) { return {}; }
+    virtual std::optional<int> askChoice(const QString &, const QStringList &, int) { return {}; }
+
     // The status line, and the pointer that says "busy".
     virtual void showStatus(const QString &text) = 0;
     virtual void showBusy(bool busy) = 0;
@@ -32,6 +52,8 @@ public:
     static Host &current();
     static void install(Host *host);
 };
+
+// The functions below may be called from any thread: the user meets them in the program's own.
 
 // A message to the user, titled "Un message d'information".
 void InfoMessage(const QString &text, const QString &title = {});
@@ -66,7 +88,8 @@ private:
     QString m_before;
 };
 
-// The wait window, likewise.
+// The busy pointer and the wait window, likewise. The work between stays in the program's own thread, so
+// that nothing paints until it ends or says something: for what takes long, use whileWaiting.
 class WaitScope
 {
 public:
@@ -76,4 +99,19 @@ public:
     WaitScope &operator=(const WaitScope &) = delete;
 
     void say(const QString &text);
+
+private:
+    QString m_before;
 };
+
+// Runs `work` in a thread of its own and returns what it returns (or throws). Meanwhile the program paints
+// and answers, but takes no command; the wait window comes up when the work lasts. For reading, writing
+// and computing with plain records: `work` touches no window and no document that is open.
+void runAside(const QString &text, const std::function<void()> &work);
+
+template <class Work> auto whileWaiting(const QString &text, Work work)
+{
+    std::optional<decltype(work())> result;
+    runAside(text, [&] { result.emplace(work()); });
+    return std::move(*result);
+}

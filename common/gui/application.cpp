@@ -1,0 +1,52 @@
+#include "common/gui/application.h"
+
+#include "common/core/host.h"
+
+#include <QEvent>
+#include <QLibraryInfo>
+#include <QLocale>
+#include <QTimer>
+#include <new>
+
+Application::Application(int &argc, char **argv)
+    : QApplication(argc, argv)
+{
+    QLocale french(QLocale::French, QLocale::France);
+    french.setNumberOptions(QLocale::OmitGroupSeparator);
+    QLocale::setDefault(french);
+    if (m_french.load("qtbase_fr", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        installTranslator(&m_french);
+    // The desktop's own dialogs would speak the desktop's language.
+    setAttribute(Qt::AA_DontUseNativeDialogs);
+}
+
+bool Application::notify(QObject *receiver, QEvent *event)
+{
+    const bool painting = event->type() == QEvent::Paint || event->type() == QEvent::UpdateRequest;
+    try {
+        return QApplication::notify(receiver, event);
+    } catch (const std::bad_alloc &) {
+        report("Mémoire insuffisante", painting);
+    } catch (const std::exception &failure) {
+        report(QString::fromLocal8Bit(failure.what()), painting);
+    } catch (...) {
+        report({}, painting);
+    }
+    return false;
+}
+
+void Application::report(const QString &reason, bool whilePainting)
+{
+    // A window that cannot paint itself fails again each time a box over it closes.
+    if (m_reporting || (whilePainting && m_paintingReported)) {
+        qWarning("Not reported again: %s", qPrintable(reason));
+        return;
+    }
+    m_reporting = true;
+    m_paintingReported |= whilePainting;
+    // The box comes up from the event loop, not from inside the event that failed.
+    QTimer::singleShot(0, this, [this, reason] {
+        ErrorReport("Une opération a échoué, elle n'est peut-être pas terminée.", reason);
+        m_reporting = false;
+    });
+}

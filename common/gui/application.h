@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QApplication>
+#include <QTranslator>
+
+// A program in French whatever the desktop speaks. A failure that nobody caught is told in one box, and
+// the program lives on.
+class Application : public QApplication
+{
+public:
+    Application(int &argc, char **argv);
+
+    bool notify(QObject *receiver, QEvent *event) override;
+
+private:
+    void report(const QString &reason, bool whilePainting);
+
+    QTranslator m_french;
+    bool m_reporting = false;
+    bool m_paintingReported = false;
+};

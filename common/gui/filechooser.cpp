@@ -1,0 +1,145 @@
+#include "common/gui/filechooser.h"
+
+#include <QDir>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QLineEdit>
+#include <QStandardPaths>
+#include <QStringList>
+
+namespace
+{
+
+// Where the next chooser starts when nothing else is proposed.
+QString lastFolder;
+
+struct Filter {
+    QString label;
+    QStringList patterns;
+};
+
+QList<Filter> filtersOf(const QString &text)
+{
+    QList<Filter> filters;
+    const QStringList parts = text.split('|');
+    for (qsizetype at = 0; at + 1 < parts.size(); at += 2) {
+        QStringList patterns = parts[at + 1].split(';', Qt::SkipEmptyParts);
+        for (QString &pattern : patterns)
+            pattern
+                = pattern.trimmed() == "*.*" ? "*" : pattern.trimmed(); // files without a dot are files too
+        filters << Filter{ parts[at].trimmed(), patterns };
+    }
+    return filters;
+}
+
+// "mmo" of "*.MMO"; nothing of "*".
+QString suffixOf(const Filter &filter)
+{
+    const QString first = filter.patterns.value(0);
+    return first.startsWith("*.") && !first.mid(2).contains('*') ? first.mid(2) : QString();
+}
+
+QString startFolder(const QString &proposed)
+{
+    const QFileInfo file(proposed);
+    if (!proposed.isEmpty() && file.isAbsolute()) {
+        if (file.isDir())
+            return file.absoluteFilePath();
+        if (file.dir().exists())
+            return file.absolutePath();
+    }
+    if (!lastFolder.isEmpty() && QFileInfo(lastFolder).isDir())
+        return lastFolder;
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QFileInfo(documents).isDir() ? documents : QDir::homePath();
+}
+
+// The name in `folder` that differs from `name` in letter case only, or nothing.
+QString sameNameIn(const QDir &folder, const QString &name)
+{
+    for (const QString &entry : folder.entryList(QDir::Files | QDir::Hidden))
+        if (entry.compare(name, Qt::CaseInsensitive) == 0)
+            return entry;
+    return {};
+}
+
+class FileChooser : public QFileDialog
+{
+public:
+    FileChooser(const FileQuestion &question, QWidget *parent);
+
+protected:
+    void accept() override;
+
+private:
+    void complete(QLineEdit &name);
+
+    FileQuestion::Kind m_kind;
+};
+
+FileChooser::FileChooser(const FileQuestion &question, QWidget *parent)
+    : QFileDialog(parent, question.title)
+    , m_kind(question.kind)
+{
+    setObjectName("QFileDialog");
+    setOption(DontUseNativeDialog);
+    setOption(HideNameFilterDetails); // the labels name their patterns themselves
+    setFileMode(m_kind == FileQuestion::Open ? ExistingFile : AnyFile);
+    setAcceptMode(m_kind == FileQuestion::Open ? AcceptOpen : AcceptSave);
+
+    const QList<Filter> filters = filtersOf(question.filter);
+    QStringList names;
+    for (const Filter &filter : filters)
+        names << filter.label + " (" + filter.patterns.join(' ') + ')';
+    setNameFilters(names);
+    const QString suffix = question.suffix.startsWith('.') ? question.suffix.mid(1) : question.suffix;
+    setDefaultSuffix(suffix);
+    connect(this, &QFileDialog::filterSelected, this, [=, this](const QString &name) {
+        const QString own = suffixOf(filters.value(names.indexOf(name)));
+        setDefaultSuffix(own.isEmpty() ? suffix : own);
+    });
+
+    setDirectory(startFolder(question.proposed));
+    const QFileInfo proposed(question.proposed);
+    if (!question.proposed.isEmpty() && !proposed.isDir())
+        selectFile(proposed.fileName());
+}
+
+// On a system that tells "NOTES.MMO" from "notes.mmo" a user who types one means the other when it is there.
+void FileChooser::complete(QLineEdit &name)
+{
+    const QString typed = name.text().trimmed();
+    const QFileInfo file(directory(), typed);
+    if (typed.isEmpty() || typed.startsWith('~') || file.exists())
+        return;
+    QString complete = file.fileName();
+    if (!complete.contains('.') && !defaultSuffix().isEmpty())
+        complete += '.' + defaultSuffix();
+    const QString there = sameNameIn(file.dir(), complete);
+    if (!there.isEmpty())
+        name.setText(typed.left(typed.size() - file.fileName().size()) + there);
+}
+
+void FileChooser::accept()
+{
+    if (auto *name = findChild<QLineEdit *>("fileNameEdit"))
+        complete(*name);
+    const QStringList files = selectedFiles();
+    if (m_kind == FileQuestion::New && files.size() == 1 && !QFileInfo::exists(files.first())
+        && !confirmed(
+            "Ce fichier n'existe pas, voulez-vous le créer : " + QFileInfo(files.first()).fileName() + " ?"))
+        return;
+    QFileDialog::accept();
+}
+
+} // namespace
+
+QString runFileChooser(const FileQuestion &question, QWidget *parent)
+{
+    FileChooser chooser(question, parent);
+    if (chooser.exec() != QDialog::Accepted)
+        return {};
+    const QString path = chooser.selectedFiles().value(0);
+    lastFolder = QFileInfo(path).absolutePath();
+    return path;
+}

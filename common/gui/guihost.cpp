@@ -1,0 +1,160 @@
+#include "common/gui/guihost.h"
+
+#include "common/gui/dialogs.h"
+#include "common/gui/waitwindow.h"
+
+#include <QApplication>
+#include <QLabel>
+#include <QMainWindow>
+#include <QMessageBox>
+
+namespace
+{
+
+GuiHost *theHost = nullptr;
+QPointer<WaitWindow> waitWindow;
+
+QMessageBox::StandardButton buttonOf(Answer answer)
+{
+    switch (answer) {
+    case Answer::Yes:
+        return QMessageBox::Yes;
+    case Answer::No:
+        return QMessageBox::No;
+    case Answer::Cancel:
+        break;
+    }
+    return QMessageBox::Cancel;
+}
+
+int showBox(QMessageBox::Icon icon, const QString &title, const QString &text,
+    QMessageBox::StandardButtons buttons, QMessageBox::StandardButton byDefault)
+{
+    const DialogPause pause;
+    QApplication::beep();
+    QMessageBox box(icon, title, text, buttons, dialogParent());
+    box.setTextFormat(Qt::PlainText);
+    box.setDefaultButton(byDefault);
+    return box.exec();
+}
+
+} // namespace
+
+GuiHost::GuiHost(const QString &title, const QString &version, IniFile &settings, const QString &helpFolder)
+    : m_title(title)
+    , m_version(version)
+    , m_helpFolder(helpFolder)
+    , m_settings(settings)
+{
+    Q_INIT_RESOURCE(common); // a static library's resources are linked in only when someone asks for them
+    theHost = this;
+    install(this);
+}
+
+GuiHost::~GuiHost()
+{
+    delete waitWindow;
+    theHost = nullptr;
+    install(nullptr);
+}
+
+GuiHost &GuiHost::current()
+{
+    Q_ASSERT_X(theHost, "GuiHost", "the program makes its host before its windows");
+    return *theHost;
+}
+
+void GuiHost::setStatusPanel(QLabel *panel)
+{
+    m_statusPanel = panel;
+    panel->setSizePolicy(QSizePolicy::Ignored, panel->sizePolicy().verticalPolicy());
+    panel->setTextFormat(Qt::PlainText);
+    refreshStatusPanel();
+}
+
+void GuiHost::showHelpLine(const QString &text)
+{
+    m_helpLine = text;
+    refreshStatusPanel();
+}
+
+void GuiHost::showStatus(const QString &text)
+{
+    m_status = text;
+    m_helpLine.clear(); // what the program does now matters more than what the mouse passed over
+    refreshStatusPanel();
+    if (m_statusPanel)
+        m_statusPanel->repaint(); // the work that it tells of begins at once
+}
+
+void GuiHost::refreshStatusPanel()
+{
+    if (m_statusPanel)
+        m_statusPanel->setText(m_helpLine.isEmpty() ? m_status : m_helpLine);
+}
+
+void GuiHost::inform(const QString &text, const QString &title)
+{
+    showBox(QMessageBox::Information, title, text, QMessageBox::Ok, QMessageBox::Ok);
+}
+
+void GuiHost::reportError(const QString &text)
+{
+    showBox(QMessageBox::Critical, "Error message", text, QMessageBox::Ok, QMessageBox::Ok);
+}
+
+Answer GuiHost::ask(const QString &text, const QString &title, Answer byDefault)
+{
+    const int button = showBox(QMessageBox::Question, title, text,
+        QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, buttonOf(byDefault));
+    return button == QMessageBox::Yes ? Answer::Yes : button == QMessageBox::No ? Answer::No : Answer::Cancel;
+}
+
+void GuiHost::showBusy(bool busy)
+{
+    if (busy)
+        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    else
+        QGuiApplication::restoreOverrideCursor();
+}
+
+void GuiHost::showWaiting(const QString &text)
+{
+    if (text.isEmpty()) {
+        delete waitWindow;
+        return;
+    }
+    if (!waitWindow)
+        waitWindow = new WaitWindow(dialogParent());
+    waitWindow->say(text);
+}
+
+QWidget *dialogParent()
+{
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    if (QWidget *active = QApplication::activeWindow())
+        return active;
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (window->isVisible() && qobject_cast<QMainWindow *>(window))
+            return window;
+    return nullptr;
+}
+
+DialogPause::DialogPause()
+{
+    for (; QGuiApplication::overrideCursor(); ++m_pointers)
+        QGuiApplication::restoreOverrideCursor();
+    if (waitWindow && waitWindow->isVisible()) {
+        m_waiting = true;
+        waitWindow->hide();
+    }
+}
+
+DialogPause::~DialogPause()
+{
+    for (; m_pointers > 0; --m_pointers)
+        QGuiApplication::setOverrideCursor(Qt::WaitCursor);
+    if (m_waiting && waitWindow)
+        waitWindow->show();
+}
