@@ -2,6 +2,9 @@
 
 #include "common/core/files.h"
 
+#include <cerrno>
+#include <stdexcept>
+
 void Document::setPath(const QString &path, bool saved)
 {
     if (path == m_path && saved == m_saved)
@@ -19,9 +22,21 @@ void Document::setModified(bool modified)
     emit modifiedChanged(modified);
 }
 
+// A text that cannot be worked out is a failure like a full disk: the file stays as it is.
+Outcome Document::write(const QString &path) const
+{
+    try {
+        return writeFile(path, fileContent());
+    } catch (const std::bad_alloc &) {
+        return Outcome::failed(frenchReason(ENOMEM));
+    } catch (const std::runtime_error &error) {
+        return Outcome::failed(error.what());
+    }
+}
+
 Outcome Document::save()
 {
-    const Outcome outcome = writeFile(m_path, fileContent());
+    const Outcome outcome = write(m_path);
     if (outcome) {
         setPath(m_path);
         setModified(false);
@@ -32,7 +47,7 @@ Outcome Document::save()
 Outcome Document::saveAs(const QString &path)
 {
     adoptName(path);
-    const Outcome outcome = writeFile(path, fileContent());
+    const Outcome outcome = write(path);
     if (outcome) {
         setPath(path);
         setModified(false);
@@ -41,3 +56,5 @@ Outcome Document::saveAs(const QString &path)
     }
     return outcome;
 }
+
+#include "moc_document.cpp"

@@ -45,6 +45,8 @@ protected:
     virtual void adoptName(const QString &path) { Q_UNUSED(path) }
 
 private:
+    Outcome write(const QString &path) const;
+
     QString m_path;
     bool m_saved = false;
     bool m_modified = false;

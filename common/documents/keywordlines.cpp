@@ -102,7 +102,7 @@ QString KeywordReader::longValue()
 
 QString KeywordReader::linesBefore(int first, int second)
 {
-    const auto begin = m_next;
+    const auto begin = std::min(m_next, m_text.size()); // the last line of a file may lack its end
     while (m_next < m_text.size()) {
         const QStringView line = lineAt(m_next);
         const auto following = m_next + line.size() + 1;
@@ -111,7 +111,6 @@ QString KeywordReader::linesBefore(int first, int second)
             break;
         m_next = following;
     }
-    // The last line of a file may lack its end.
     const auto end = std::min(m_next, m_text.size());
     if (end == begin)
         return {};

@@ -21,6 +21,8 @@ struct MemoItem {
 struct MemoLiens {
     QString glossaire, bibliographie;
     bool fermerFichiersLies = false;
+
+    bool operator==(const MemoLiens &) const = default;
 };
 
 // The .MMO file: the items in outline order, each with its depth (1 for the root).
@@ -48,6 +50,8 @@ public:
     int childCount() const { return countOf(m_children); }
     MemoNode *child(int row) const;
     int row() const; // among its siblings
+    MemoNode *siblingAfter() const;
+    MemoNode *siblingBefore() const;
     int niveau() const; // 1 for the root
     QString fullPath() const; // the names from the root, joined by "\"
 
@@ -59,8 +63,6 @@ private:
     }
     void insertChild(int row, MemoNode *node);
     void takeChild(MemoNode *node);
-    MemoNode *siblingAfter() const;
-    MemoNode *siblingBefore() const;
 
     MemoItem m_item;
     MemoNode *m_parent = nullptr;
@@ -88,8 +90,7 @@ public:
 
     // A new memo of one root, named after its file, which the first save will write.
     void create(const QString &path);
-    // A failure changes nothing. Its reason is a whole message that names the file, since an unreadable file
-    // and one that is no memo have different ones.
+    // A failure changes nothing; its reason can follow the sentence that names the file.
     Outcome load(const QString &path);
     // Takes the place of everything there is, as an import does; the document counts as modified. The first
     // branch is the root. An item never stands below a sheet: it then follows the sheet.
@@ -147,21 +148,22 @@ protected:
     void adoptName(const QString &path) override; // the root is named after the file
 
 private:
-    using Names = QHash<std::pair<int, QString>, int>; // how often a name stands at a depth
-
     void setContent(MemoContenu contenu);
     void clear();
+    static int destroy(MemoNode *branch);
+
     bool isNameAt(int niveau, const QString &nom) const { return m_names.contains({ niveau, nom }); }
-    bool isSiblingName(const MemoNode *node, const QString &nom) const;
-    void enterNames(const MemoNode *branch, int niveau);
-    void leaveNames(const MemoNode *branch, int niveau);
+    bool isNameBelow(const MemoNode *parent, const QString &nom, const MemoNode *except) const;
+    void countName(int niveau, const QString &nom, int by);
+    void countNames(const MemoNode *branch, int niveau, int by);
     void rename(MemoNode *node, const QString &nom);
-    void freeNameFor(MemoNode *node, int niveau);
+
     void move(MemoNode *node, MemoNode *parent, int row);
-    void exchange(MemoNode *earlier, MemoNode *later);
+    void exchange(MemoNode *node, MemoNode *neighbour);
+    void makeNameFit(MemoNode *node, const MemoNode *newParent);
 
     MemoNode *m_root = nullptr;
     MemoLiens m_liens;
     int m_count = 0;
-    Names m_names;
+    QHash<std::pair<int, QString>, int> m_names; // how many items of a depth have a name
 };

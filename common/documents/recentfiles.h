@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QStringList>
+
+class IniFile;
+
+// The files of one kind that were read or written last, the newest first.
+class RecentFiles
+{
+public:
+    static constexpr int most = 10;
+
+    const QStringList &paths() const { return m_paths; }
+    // Puts a path at the top; one that is there already moves up. An empty path changes nothing.
+    void add(const QString &path);
+    void remove(const QString &path);
+
+    // "fichier1" (the newest) to "fichier10" and "nb_fichier" of a section: MemoFile, BiblioFile, GlossFile.
+    void load(const IniFile &settings, const QString &section);
+    void store(IniFile &settings, const QString &section) const;
+
+private:
+    QStringList m_paths;
+};
