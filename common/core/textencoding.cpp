@@ -1,8 +1,9 @@
 #include "common/core/textencoding.h"
 
-#include <QHash>
-#include <QStringDecoder>
+#include <algorithm>
 #include <array>
+#include <cstring>
+#include <optional>
 
 namespace {
 
@@ -14,55 +15,96 @@ constexpr std::array<char16_t, 32> upperControls{
     0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122,
     0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-bool fitsWindows1252(const QString &text)
+// Texts are mostly made of characters whose number is their byte too; those go in blocks.
+constexpr qsizetype blockLength = 16;
+
+template <class Character>
+bool isPlainBlock(const Character *characters)
 {
-    for (const QChar c : text)
-        if (c.unicode() >= 0x80 && windows1252(c) < 0)
-            return false;
-    return true;
+    bool special = false;
+    for (int i = 0; i < blockLength; ++i)
+        special |= characters[i] > 0xFF || (characters[i] & 0xE0) == 0x80;
+    return !special;
 }
 
-QByteArray toWindows1252(const QString &text)
+// Nothing when a character is not in the set.
+std::optional<QByteArray> toWindows1252(const QString &text)
 {
     QByteArray bytes(text.size(), Qt::Uninitialized);
-    char *out = bytes.data();
-    for (const QChar c : text)
-        *out++ = char(c.unicode() < 0x80 ? c.unicode() : windows1252(c));
+    char *to = bytes.data();
+    const char16_t *from = reinterpret_cast<const char16_t *>(text.utf16());
+    const char16_t *const end = from + text.size();
+    while (from != end) {
+        if (end - from >= blockLength && isPlainBlock(from)) {
+            for (int i = 0; i < blockLength; ++i)
+                to[i] = char(from[i]);
+            from += blockLength;
+            to += blockLength;
+            continue;
+        }
+        for (const char16_t *const next = from + std::min<qsizetype>(blockLength, end - from); from != next;) {
+            const int byte = windows1252(*from++);
+            if (byte < 0)
+                return {};
+            *to++ = char(byte);
+        }
+    }
     return bytes;
 }
 
 QString ofWindows1252(const QByteArray &bytes)
 {
-    QString text(bytes.size(), Qt::Uninitialized);
-    QChar *out = text.data();
-    for (const char byte : bytes)
-        *out++ = fromWindows1252(uchar(byte));
+    QString text = QString::fromLatin1(bytes);
+    QChar *const to = text.data();
+    const uchar *const from = reinterpret_cast<const uchar *>(bytes.constData());
+    for (qsizetype i = 0; i < bytes.size();) {
+        if (bytes.size() - i >= blockLength && isPlainBlock(from + i)) {
+            i += blockLength;
+            continue;
+        }
+        for (const qsizetype next = std::min(i + blockLength, bytes.size()); i < next; ++i)
+            to[i] = fromWindows1252(from[i]);
+    }
     return text;
 }
 
-bool isAscii(const QByteArray &bytes)
+// Line ends are the same bytes in both encodings.
+
+QByteArray withLf(const QByteArray &bytes)
 {
-    for (const char byte : bytes)
-        if (uchar(byte) >= 0x80)
-            return false;
-    return true;
+    const char *from = bytes.constData();
+    const char *const end = from + bytes.size();
+    if (!bytes.contains('\r'))
+        return bytes;
+    QByteArray result(bytes.size(), Qt::Uninitialized);
+    char *to = result.data();
+    while (const void *const found = std::memchr(from, '\r', size_t(end - from))) {
+        const char *const lineEnd = static_cast<const char *>(found);
+        to = std::copy(from, lineEnd, to);
+        *to++ = '\n';
+        from = lineEnd + 1;
+        if (from != end && *from == '\n')
+            ++from;
+    }
+    to = std::copy(from, end, to);
+    result.truncate(to - result.constData());
+    return result;
 }
 
-// A text that came from elsewhere may still hold a CR; it never leads to a doubled line end.
-QString withCrLf(const QString &text)
+QByteArray withCrLf(const QByteArray &bytes)
 {
-    QString result;
-    result.reserve(text.size() + text.size() / 16);
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        const QChar c = text[i];
-        if (c != '\n' && c != '\r') {
-            result += c;
-            continue;
-        }
-        if (c == '\r' && i + 1 < text.size() && text[i + 1] == '\n')
-            ++i;
-        result += "\r\n";
+    QByteArray result(bytes.size() + bytes.count('\n'), Qt::Uninitialized);
+    const char *from = bytes.constData();
+    const char *const end = from + bytes.size();
+    char *to = result.data();
+    while (const void *const found = std::memchr(from, '\n', size_t(end - from))) {
+        const char *const lineEnd = static_cast<const char *>(found);
+        to = std::copy(from, lineEnd, to);
+        *to++ = '\r';
+        *to++ = '\n';
+        from = lineEnd + 1;
     }
+    std::copy(from, end, to);
     return result;
 }
 
@@ -86,47 +128,31 @@ QChar fromWindows1252(uchar byte)
 
 QByteArray encodeCharacters(const QString &text)
 {
-    return fitsWindows1252(text) ? toWindows1252(text) : byteOrderMark + text.toUtf8();
+    const auto bytes = toWindows1252(text);
+    if (bytes && !bytes->isValidUtf8() && !bytes->startsWith(byteOrderMark))
+        return *bytes;
+    // Plain ASCII is the same in both. "CAFÉ…" is not, and its Windows-1252 bytes would be read as UTF-8.
+    const QByteArray utf8 = text.toUtf8();
+    return bytes == utf8 ? utf8 : byteOrderMark + utf8;
 }
 
 QByteArray encodeText(const QString &text, TextKind kind)
 {
-    const QString lines = withCrLf(text);
-    if (fitsWindows1252(lines))
-        return toWindows1252(lines);
-    return byteOrderMark + (kind == TextKind::Keywords ? "\r\n" : "") + lines.toUtf8();
+    // A text that came from elsewhere may still hold a CR; it never leads to a doubled line end.
+    QByteArray bytes = withCrLf(withLf(encodeCharacters(text)));
+    if (kind == TextKind::Keywords && bytes.startsWith(byteOrderMark))
+        bytes.insert(byteOrderMark.size(), "\r\n");
+    return bytes;
 }
 
 QString decodeCharacters(const QByteArray &bytes)
 {
     if (bytes.startsWith(byteOrderMark))
         return QString::fromUtf8(bytes.mid(byteOrderMark.size()));
-    if (isAscii(bytes))
-        return QString::fromLatin1(bytes);
-    QStringDecoder strict(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
-    QString text = strict(bytes);
-    return strict.hasError() ? ofWindows1252(bytes) : text;
+    return bytes.isValidUtf8() ? QString::fromUtf8(bytes) : ofWindows1252(bytes);
 }
 
 QString decodeText(const QByteArray &bytes)
 {
-    QString text = decodeCharacters(bytes);
-    if (text.contains('\r')) {
-        const QChar *from = text.constData();
-        const QChar *const end = from + text.size();
-        QChar *const begin = text.data();
-        QChar *to = begin;
-        from = begin;
-        for (; from != end; ++from) {
-            if (*from == '\r') {
-                *to++ = '\n';
-                if (from + 1 != end && from[1] == '\n')
-                    ++from;
-            } else {
-                *to++ = *from;
-            }
-        }
-        text.truncate(to - begin);
-    }
-    return text;
+    return decodeCharacters(withLf(bytes));
 }

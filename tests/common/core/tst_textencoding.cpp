@@ -42,6 +42,12 @@ private slots:
         QCOMPARE(text, QString("a\nb\n\nc\nd — œ 😀"));
     }
 
+    void textsThatLookLikeUtf8ComeBack()
+    {
+        for (const QString text : { "CAFÉ…", "Ã©", "ï»¿é", "Â» œuvre" })
+            QCOMPARE(decodeText(encodeText(text)), text);
+    }
+
     void everyByteComesBack()
     {
         QByteArray bytes;
