@@ -119,7 +119,9 @@ private:
     void leaveIndex(RecordId id);
     void drop(RecordId id);
     void changeKey(RecordId id, const QString &key);
+    void giveFreeKeys(const std::vector<RecordId> &references);
     void giveFirstLetter(RecordId newcomer);
+    void closeGap(const QString &key, const QString &theme);
 
     RecordList<ReferenceBiblio> m_references;
     QHash<QString, QSet<RecordId>> m_themes; // every theme, with its references

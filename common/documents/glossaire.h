@@ -79,7 +79,8 @@ protected:
     QByteArray fileContent() const override;
 
 private:
-    std::optional<RecordId> other(const TermeGlossaire &terme, RecordId self) const;
+    std::vector<RecordId> equals(const QString &mot, const QString &sujet) const;
+    void takeInAll(std::vector<TermeGlossaire> termes);
     RecordId takeIn(TermeGlossaire terme);
     void enterIndex(RecordId id);
     void leaveIndex(RecordId id);
