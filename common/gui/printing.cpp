@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
+#include "common/core/table.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QAction>
@@ -15,15 +16,14 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QStandardPaths>
-#include <QTextBlock>
 #include <QTextCursor>
 #include <QTranslator>
-#include <memory>
 
 namespace
 {
 
 constexpr int PointSize = 10; // 80 columns on an upright A4 page
+constexpr int TablePointSize = 9;
 constexpr int TabColumns = 8;
 
 // Qt's French catalogue has gaps in its print dialogs.
@@ -99,6 +99,16 @@ QString spaced(const QString &line, int column)
         else
             result += character;
     return result;
+}
+
+void startPage(QTextCursor &cursor)
+{
+    QTextBlockFormat top;
+    top.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
+    if (cursor.atBlockStart())
+        cursor.setBlockFormat(top);
+    else
+        cursor.insertBlock(top);
 }
 
 QPageLayout pageOf(Qt::Orientation orientation)
@@ -191,50 +201,62 @@ void paintPage(const QTextDocument &pages, int number, QPainter &painter)
 
 } // namespace
 
-Printout::Printout(const QString &text)
+std::unique_ptr<QTextDocument> printedDocument(const Impression &passages)
 {
-    m_document.setUndoRedoEnabled(false);
-    m_document.setDefaultFont(printFont());
-    write(text);
-}
-
-void Printout::write(const QString &text, Styles styles)
-{
-    if (text.isEmpty())
-        return;
-    QTextCharFormat format;
-    format.setFontWeight(styles & Bold ? QFont::Bold : QFont::Normal);
-    format.setFontUnderline(styles & Underline);
-    format.setFontItalic(styles & Italic);
-    QTextCursor cursor(&m_document);
+    auto document = std::make_unique<QTextDocument>();
+    document->setUndoRedoEnabled(false);
+    document->setDefaultFont(printFont());
+    QTextCursor cursor(document.get());
     cursor.beginEditBlock();
-    cursor.movePosition(QTextCursor::End);
-    if (m_pageStarts) {
-        QTextBlockFormat top;
-        top.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
-        if (cursor.atBlockStart())
-            cursor.setBlockFormat(top);
-        else
-            cursor.insertBlock(top);
-        m_pageStarts = false;
-    }
-    const auto lines = text.split('\n');
-    for (qsizetype i = 0; i < lines.size(); ++i) {
-        if (i > 0)
-            cursor.insertBlock(QTextBlockFormat());
-        cursor.insertText(spaced(lines[i], cursor.positionInBlock()), format);
+    for (const PassageImprime &passage : passages) {
+        if (passage.nouvellePage && cursor.position() > 0)
+            startPage(cursor);
+        QTextCharFormat format;
+        format.setFontWeight(passage.gras ? QFont::Bold : QFont::Normal);
+        format.setFontUnderline(passage.souligne);
+        format.setFontItalic(passage.italique);
+        const QStringList lines = passage.texte.split('\n');
+        for (qsizetype i = 0; i < lines.size(); ++i) {
+            if (i > 0)
+                cursor.insertBlock(QTextBlockFormat());
+            cursor.insertText(spaced(lines[i], cursor.positionInBlock()), format);
+        }
     }
     cursor.endEditBlock();
+    return document;
 }
 
-void Printout::startPage()
+std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString &title)
 {
-    m_pageStarts = !m_document.isEmpty();
+    const auto row = [](const QStringList &cells, const QString &tag) {
+        QString html = "<tr>";
+        for (const QString &cell : cells)
+            html += '<' + tag + '>' + cell.toHtmlEscaped().replace('\n', "<br>") + "</" + tag + '>';
+        return html + "</tr>";
+    };
+    QString html = "<h3>" + title.toHtmlEscaped()
+        + "</h3><table width='100%' border='0.5' cellspacing='0' cellpadding='3' "
+          "style='border-color: gray'>";
+    if (!table.header.isEmpty())
+        html += "<thead>" + row(table.header, "th") + "</thead>";
+    for (const QStringList &cells : table.rows)
+        html += row(cells, "td");
+    auto document = std::make_unique<QTextDocument>();
+    document->setUndoRedoEnabled(false);
+    document->setDefaultFont(QFont("Sans Serif", TablePointSize));
+    document->setDefaultStyleSheet("td, th { white-space: pre-wrap; }");
+    document->setHtml(html + "</table>");
+    return document;
 }
 
 bool printText(const QString &text, const QString &title, QWidget *parent)
 {
-    return printDocument(Printout(text).document(), title, parent);
+    return printPassages({ { text } }, title, parent);
+}
+
+bool printPassages(const Impression &passages, const QString &title, QWidget *parent)
+{
+    return printDocument(*printedDocument(passages), title, parent);
 }
 
 bool printDocument(
@@ -245,7 +267,13 @@ bool printDocument(
 
 void previewText(const QString &text, const QString &title, QWidget *parent)
 {
-    previewDocument(Printout(text).document(), title, parent);
+    previewDocument(*printedDocument(Impression{ { text } }), title, parent);
+}
+
+void previewTable(const Table &table, const QString &title, QWidget *parent)
+{
+    const QString shown = title.isEmpty() ? "Tableau des données" : title;
+    previewDocument(*printedDocument(table, shown), shown, parent, Qt::Horizontal);
 }
 
 void previewDocument(
@@ -282,13 +310,14 @@ Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
     QTextOption option = pages->defaultTextOption();
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
     pages->setDefaultTextOption(option);
-    pages->documentLayout()->setPaintDevice(&device);
     pages->setDocumentMargin(0);
+    pages->documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
     pages->setPageSize(QSizeF(paper.width(), paper.height() - footer));
 
     const QPageRanges wanted = device.pageRanges();
     QList<int> numbers;
-    for (int number = 1; number <= pages->pageCount(); ++number)
+    const int count = pages->pageCount();
+    for (int number = 1; number <= count; ++number)
         if (wanted.isEmpty() || wanted.contains(number))
             numbers += number;
     if (numbers.isEmpty())
@@ -302,9 +331,9 @@ Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
         if (number != numbers.first() && !device.newPage())
             return Outcome::failed("L'imprimante n'accepte pas la page suivante");
         paintPage(*pages, number, painter);
-        if (pages->pageCount() > 1)
-            painter.drawText(paper, Qt::AlignBottom | Qt::AlignRight,
-                QString("%1 / %2").arg(number).arg(pages->pageCount()));
+        if (count > 1)
+            painter.drawText(
+                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
     }
     return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
 }

@@ -52,6 +52,7 @@ private:
         void updateState(const QPaintEngineState &) override { }
         void drawPixmap(const QRectF &, const QPixmap &, const QRectF &) override { }
         void drawPolygon(const QPointF *, int, PolygonDrawMode) override { }
+        void drawPath(const QPainterPath &) override { }
         void drawTextItem(const QPointF &base, const QTextItem &item) override
         {
             const QRectF place(

@@ -1,4 +1,6 @@
 #include "common/gui/printing.h"
+
+#include "common/core/table.h"
 #include "support_testhost.h"
 #include "support_testprinter.h"
 
@@ -16,6 +18,7 @@ class TestPrinting : public QObject
 private slots:
     void longText();
     void styles();
+    void table();
     void pagesAndCopies();
     void withoutPrinter();
     void refusedFile();
@@ -58,7 +61,7 @@ void TestPrinting::longText()
     const QString word(200, 'm');
     const QString text = numbered(200, QString(71, 'w')) + '\n' + word;
     TestPrinter printer;
-    QVERIFY(printPages(Printout(text).document(), printer));
+    QVERIFY(printPages(*printedDocument({ { text } }), printer));
 
     QCOMPARE(printer.jobs(), 1);
     QCOMPARE(printer.pages().size(), 4);
@@ -69,20 +72,19 @@ void TestPrinting::longText()
         QCOMPARE(lines.takeLast(), QString("%1 / 4").arg(page + 1));
         printed += lines.join("");
     }
-
     QCOMPARE(printed, QString(text).remove('\n'));
 }
 
 void TestPrinting::styles()
 {
-    Printout printout;
-    printout.startPage(); // the first page is not left empty
-    printout.write("TITRE", Printout::Bold | Printout::Underline);
-    printout.write(" : a\u00a0b\n123\tfin\n");
-    printout.startPage();
-    printout.write("suite");
+    const Impression passages{
+        { "TITRE", true, true, false, true }, // no empty page before the first
+        { " : a\u00a0b\n123\tfin\n" },
+        { "suite", false, false, false, true },
+    };
     TestPrinter printer;
-    QVERIFY(printPages(printout.document(), printer));
+    QVERIFY(printPages(*printedDocument(passages), printer));
+
     QCOMPARE(printer.pages().size(), 2);
     QCOMPARE(printer.lines(0), QStringList({ "TITRE : a\u00a0b", "123     fin", "1 / 2" }));
     QCOMPARE(printer.lines(1), QStringList({ "suite", "2 / 2" }));
@@ -91,12 +93,34 @@ void TestPrinting::styles()
     QVERIFY(!rest.bold && !rest.underline);
 }
 
+void TestPrinting::table()
+{
+    Table table{ { "Clé", "Titre" }, {} };
+    for (int i = 1; i <= 100; ++i)
+        table.rows += { QString("[Hugo %1]").arg(i), "Les <b>Misérables</b>  & \"suite\"\nligne 2" };
+    TestPrinter printer;
+    printer.setPageOrientation(QPageLayout::Landscape);
+    QVERIFY(printPages(*printedDocument(table, "Liste"), printer));
+
+    checkWhole(printer);
+    QVERIFY(printer.pages().size() > 1);
+    QCOMPARE(printer.lines(0).mid(0, 4),
+        QStringList({ "Liste", "CléTitre", "[Hugo 1]Les <b>Misérables</b>  & \"suite\"", "ligne 2" }));
+    QCOMPARE(printer.lines(1).first(), "CléTitre");
+
+    // More columns than the page has room for.
+    TestPrinter narrow;
+    const QStringList cells(16, "anticonstitutionnellement");
+    QVERIFY(printPages(*printedDocument({ {}, { cells } }, "Liste"), narrow));
+    checkWhole(narrow);
+}
+
 void TestPrinting::pagesAndCopies()
 {
     TestPrinter printer;
     printer.setCopyCount(3); // the printer's business
     printer.setPageRanges(QPageRanges::fromString("2,4"));
-    QVERIFY(printPages(Printout(numbered(200, "ligne")).document(), printer));
+    QVERIFY(printPages(*printedDocument({ { numbered(200, "ligne") } }), printer));
     QCOMPARE(printer.jobs(), 1);
     QCOMPARE(printer.pages().size(), 2);
     QCOMPARE(printer.lines(0).last(), "2 / 4");
@@ -104,7 +128,7 @@ void TestPrinting::pagesAndCopies()
 
     TestPrinter untouched;
     untouched.setPageRanges(QPageRanges::fromString("7"));
-    QVERIFY(!printPages(Printout("court").document(), untouched));
+    QVERIFY(!printPages(*printedDocument({ { "court" } }), untouched));
     QCOMPARE(untouched.jobs(), 0);
 }
 
@@ -134,7 +158,7 @@ void TestPrinting::withoutPrinter()
 void TestPrinting::refusedFile()
 {
     QTemporaryDir folder;
-    const Outcome written = printToPdf(Printout("a").document(), "a", folder.filePath("absent/a.pdf"));
+    const Outcome written = printToPdf(*printedDocument({ { "a" } }), "a", folder.filePath("absent/a.pdf"));
     QVERIFY(!written);
     QCOMPARE(written.reason(), "Fichier ou dossier introuvable");
 }
@@ -147,8 +171,7 @@ void TestPrinting::preview()
         QCOMPARE(window->windowTitle(), "Notes");
         static_cast<QDialog *>(window)->reject();
     });
-    Printout notes("Notes");
-    previewDocument(notes.document(), "Notes", nullptr, Qt::Horizontal);
+    previewText("a", "Notes", nullptr);
     QVERIFY(m_host.errors.isEmpty());
 }
 
