@@ -32,10 +32,11 @@ HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTit
     m_list = id + '\n';
 }
 
-QString HelpFile::addTopic(const QString &title)
+QString HelpFile::addTopic(const QString &title, bool link)
 {
     const QString id = m_names.unique(sRtfTopicId(title));
-    write(sRtfHelpHotSpot(title, id));
+    if (link)
+        write(sRtfHelpHotSpot(title, id));
     m_project += id + ' ' + QString::number(++m_count) + '\n';
     m_list += id + '\n';
     return id;

@@ -15,8 +15,8 @@ public:
     HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle);
 
     // A link in the contents and, in the project, its place in the map. Returns the topic's identifier,
-    // which is its own even when two titles are alike.
-    QString addTopic(const QString &title);
+    // which is its own even when two titles are alike. Without a link the topic is in the project only.
+    QString addTopic(const QString &title, bool link = true);
 
     // `backLink`, for ForeHelp: the identifier that a large title leads back to, empty for no title.
     void startTopic(const QString &title, const QString &id, bool largeTitle, const QString &backLink,

@@ -1,0 +1,220 @@
+#include "common/documents/referenceimport.h"
+
+#include "common/core/files.h"
+#include "common/core/text.h"
+#include "common/documents/exchangefile.h"
+
+namespace
+{
+
+using Champ = QString ReferenceBiblio::*;
+
+// The fields of a line that end at a separator; the description takes what is left.
+std::vector<Champ> champsDe(const ChampsSepares &choisis)
+{
+    const std::pair<bool, Champ> tous[]{
+        { choisis.auteurs, &ReferenceBiblio::auteurs },
+        { choisis.norme, &ReferenceBiblio::norme },
+        { choisis.titre, &ReferenceBiblio::titre },
+        { choisis.revue, &ReferenceBiblio::revue },
+        { choisis.edition, &ReferenceBiblio::edition },
+        { choisis.pays, &ReferenceBiblio::pays },
+        { choisis.volume, &ReferenceBiblio::volume },
+        { choisis.date, &ReferenceBiblio::date },
+        { choisis.pages, &ReferenceBiblio::pages },
+        { choisis.annee, &ReferenceBiblio::annee },
+        { choisis.isbn, &ReferenceBiblio::isbn },
+    };
+    std::vector<Champ> champs;
+    for (const auto &[choisi, champ] : tous)
+        if (choisi)
+            champs.push_back(champ);
+    return champs;
+}
+
+class Lecteur
+{
+public:
+    Lecteur(const QString &texte, const ImportSepare &options)
+        : m_texte(texte)
+        , m_separateur(trimBlanks(options.separateur))
+        , m_champs(champsDe(options.champs))
+        , m_description(options.champs.description)
+    {
+    }
+
+    bool next(ReferenceBiblio &reference)
+    {
+        while (m_position < m_texte.size()) {
+            const qsizetype fin = finDeLigne(m_position);
+            if (trimBlanks(m_texte.mid(m_position, fin - m_position)).isEmpty()) {
+                m_position = fin + 1;
+                continue;
+            }
+            if (!readQuoted(reference))
+                readBare(reference, fin);
+            return true;
+        }
+        return false;
+    }
+
+private:
+    qsizetype finDeLigne(qsizetype from) const
+    {
+        const qsizetype fin = m_texte.indexOf('\n', from);
+        return fin < 0 ? m_texte.size() : fin;
+    }
+
+    qsizetype afterBlanks(qsizetype from) const
+    {
+        while (from < m_texte.size() && m_texte[from] == ' ')
+            ++from;
+        return from;
+    }
+
+    bool isSeparateur(qsizetype at) const
+    {
+        return m_texte[at] == m_separateur[0]
+            && (m_separateur.size() == 1 || QStringView(m_texte).mid(at).startsWith(m_separateur));
+    }
+
+    // A line whose quotes are those of CSV: a value that begins with one also ends with one.
+    bool readQuoted(ReferenceBiblio &reference)
+    {
+        if (m_separateur == "\"")
+            return false;
+        qsizetype at = afterBlanks(m_position);
+        ReferenceBiblio lue = reference;
+        for (const Champ champ : m_champs)
+            if (!readValue(at, lue.*champ))
+                return false;
+
+        if (m_description) {
+            at = afterBlanks(at);
+            const bool quoted = at < m_texte.size() && m_texte[at] == '"';
+            if (quoted && !readValue(at, lue.description))
+                return false;
+            const qsizetype fin = finDeLigne(at);
+            const QString reste = m_texte.mid(at, fin - at);
+            if (!quoted)
+                lue.description = descriptionDe(reste);
+            else if (!trimBlanks(reste).isEmpty())
+                return false; // the quotes enclosed only a part of it
+        }
+        reference = std::move(lue);
+        m_position = finDeLigne(at) + 1;
+        return true;
+    }
+
+    // One value and the separator behind it; nothing at the end of the line. False for a quote that begins
+    // a value and does not enclose it.
+    bool readValue(qsizetype &at, QString &valeur) const
+    {
+        if (at >= m_texte.size() || m_texte[at] != '"') {
+            qsizetype to = at;
+            while (to < m_texte.size() && m_texte[to] != '\n' && !isSeparateur(to))
+                ++to;
+            valeur = m_texte.mid(at, to - at);
+            const bool isLast = to >= m_texte.size() || m_texte[to] == '\n';
+            if (isLast)
+                valeur = trimBlanks(valeur); // these blanks end the line
+            at = isLast ? to : to + m_separateur.size();
+            return true;
+        }
+        QString contenu;
+        for (qsizetype from = at + 1;;) {
+            const qsizetype guillemet = m_texte.indexOf('"', from);
+            if (guillemet < 0)
+                return false;
+            contenu += QStringView(m_texte).mid(from, guillemet - from);
+            from = guillemet + 1;
+            if (from < m_texte.size() && m_texte[from] == '"') {
+                contenu += '"';
+                ++from;
+                continue;
+            }
+            if (from < m_texte.size() && m_texte[from] != '\n') {
+                if (!isSeparateur(from))
+                    return false;
+                from += m_separateur.size();
+            }
+            at = from;
+            valeur = contenu;
+            return true;
+        }
+    }
+
+    // As older programs wrote lines: quotes are characters like others, but for one at each end of a value.
+    void readBare(ReferenceBiblio &reference, qsizetype fin)
+    {
+        QString reste = trimBlanks(m_texte.mid(m_position, fin - m_position));
+        m_position = fin + 1;
+        for (const Champ champ : m_champs) {
+            const qsizetype separateur = reste.indexOf(m_separateur);
+            QString valeur = separateur < 0 ? reste : reste.left(separateur);
+            reste = separateur < 0 ? QString() : reste.mid(separateur + m_separateur.size());
+            if (valeur.startsWith('"'))
+                valeur.remove(0, 1);
+            if (valeur.endsWith('"'))
+                valeur.chop(1);
+            reference.*champ = valeur;
+        }
+        if (m_description)
+            reference.description = descriptionDe(reste);
+    }
+
+    // Every exported line ends with one separator.
+    QString descriptionDe(const QString &reste) const
+    {
+        const QString seule = trimBlanks(reste);
+        return seule.endsWith(m_separateur) ? trimBlanks(seule.chopped(m_separateur.size())) : seule;
+    }
+
+    const QString m_texte;
+    const QString m_separateur;
+    const std::vector<Champ> m_champs;
+    const bool m_description;
+    qsizetype m_position = 0;
+};
+
+} // namespace
+
+QString refusSeparateur(const QString &separateur)
+{
+    return trimBlanks(separateur).isEmpty() ? "Vous devez entrez le caractère de séparation des items."
+                                            : QString();
+}
+
+QString refusThemeImport(const QString &theme)
+{
+    return trimBlanks(theme).isEmpty() ? "Vous devez entrez le nom d'un Thème." : QString();
+}
+
+std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const ImportSepare &options)
+{
+    std::vector<ReferenceBiblio> references;
+    Lecteur lecteur(texte, options);
+    ReferenceBiblio modele;
+    modele.theme = trimBlanks(options.theme);
+    for (ReferenceBiblio reference = modele; lecteur.next(reference); reference = modele) {
+        if (numericValue(reference.annee) < 0.5) // rounds to no year
+            reference.annee.clear();
+        references.push_back(std::move(reference));
+    }
+    return references;
+}
+
+Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
+    const QString &source, const ImportSepare &options)
+{
+    const Result<QString> texte
+        = readImportedText(source, "Erreur de lecture du fichier <" + source + ">  importation impossible.");
+    if (!texte)
+        return Result<std::vector<ReferenceBiblio>>::failed(texte.reason());
+    return referencesSeparees(*texte, options);
+}
+
+QString cheminBiblioImportee(const QString &source)
+{
+    return source.left(source.size() - fileNamePart(source).size()) + fileStem(source) + ".BIB";
+}
