@@ -32,9 +32,10 @@ QString styleSheet()
 {
     QString sheet = R"({\stylesheet{\qj \f8\fs20\lang1036 \snext0 Normal;})";
     for (int level = 1; level <= 9; ++level) {
-        const QString n = QString::number(level);
-        sheet += '{' + QString(headingLooks[level - 1]) + R"(\outlinelevel)" + QString::number(level - 1)
-            + R"(\sbasedon0\snext0 heading )" + n + ";}";
+        const QString look = headingLooks[level - 1];
+        // Where the look names no size, \plain at the start of the heading has set 12 points.
+        sheet += '{' + look + (look.contains(R"(\fs)") ? "" : R"(\fs24)") + R"(\outlinelevel)"
+            + QString::number(level - 1) + R"(\sbasedon0\snext0 heading )" + QString::number(level) + ";}";
     }
     return sheet
         + R"({\*\cs10 \additive Default Paragraph Font;})"
@@ -181,11 +182,12 @@ QString sRtfColorTable()
 
 QString sRtfDocumentStart(bool portrait)
 {
-    const QString page = portrait ? R"( \paperw11907\paperh16840)" : R"( \paperw16840\paperh11907)";
+    // Only one blank behind a control word belongs to it: a second would be text before the first heading.
+    const QString page = portrait ? R"(\paperw11907\paperh16840)" : R"(\paperw16840\paperh11907)";
     const QString section = portrait ? R"( \psz9)" : R"( \lndscpsxn)";
     return sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable() + '\n' + styleSheet() + '\n' + page
         + R"(\margl1418\margr1418\margt1418\margb1418 )"
-          R"( \widowctrl\ftnbj\aenddoc\hyphhotz425\makebackup\hyphcaps0\formshade \fet0\sectd)"
+          R"(\widowctrl\ftnbj\aenddoc\hyphhotz425\makebackup\hyphcaps0\formshade \fet0\sectd)"
         + section
         + R"(\linex0\headery709\footery709\colsx709\endnhere)"
           R"( {\*\pnseclvl1\pnucrm\pnstart1\pnindent720\pnhang{\pntxta .}})"
