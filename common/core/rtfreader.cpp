@@ -694,10 +694,11 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
 
     // Pictures
     { "shppict", { 0, [](Reader &, int) {} } }, // holds the picture that a line of text shows
-    { "pngblip", { 0, [](Reader &r, int) { r.m_picture.format = RtfPicture::Png; } } },
-    { "jpegblip", { 0, [](Reader &r, int) { r.m_picture.format = RtfPicture::Jpeg; } } },
-    { "emfblip", { 0, [](Reader &r, int) { r.m_picture.format = RtfPicture::Metafile; } } },
-    { "wmetafile", { 0, [](Reader &r, int) { r.m_picture.format = RtfPicture::Metafile; } } },
+    { "pngblip", { 0, [](Reader &r, int) { r.m_picture.kind = "pngblip"; } } },
+    { "jpegblip", { 0, [](Reader &r, int) { r.m_picture.kind = "jpegblip"; } } },
+    { "emfblip", { 0, [](Reader &r, int) { r.m_picture.kind = "emfblip"; } } },
+    { "wmetafile", { 1, [](Reader &r, int n) { r.m_picture.kind = "wmetafile" + QByteArray::number(n); } } },
+    { "dibitmap", { 0, [](Reader &r, int n) { r.m_picture.kind = "dibitmap" + QByteArray::number(n); } } },
     { "picwgoal", { 0, [](Reader &r, int n) { r.m_picture.width = length(n); } } },
     { "pichgoal", { 0, [](Reader &r, int n) { r.m_picture.height = length(n); } } },
     { "picscalex", { 100, [](Reader &r, int n) { r.m_pictureScale.setWidth(std::clamp(n, 1, 10000)); } } },

@@ -22,9 +22,7 @@ struct RtfLook {
 };
 
 struct RtfPicture {
-    enum Format { Unknown, Png, Jpeg, Metafile };
-
-    Format format = Unknown;
+    QByteArray kind; // the control word that names its format: pngblip, jpegblip, emfblip, wmetafile8…
     QByteArray data;
     int width = 0; // in twips, as it shows; 0 when the file does not say
     int height = 0;

@@ -159,7 +159,7 @@ private slots:
 
         const RtfRun &picture = paragraphs[paragraphs.size() - 2].runs[1];
         QCOMPARE(picture.kind, RtfRun::Picture);
-        QCOMPARE(picture.picture.format, RtfPicture::Png);
+        QCOMPARE(picture.picture.kind, QByteArray("pngblip"));
         QCOMPARE(picture.picture.width, 566); // one centimetre
         QVERIFY(
             picture.picture.data.startsWith("\x89PNG") && picture.picture.data.endsWith("\xAE\x42\x60\x82"));
