@@ -8,8 +8,28 @@
 #include <QTimer>
 #include <new>
 
+namespace
+{
+
+// Qt's file dialog writes sizes and dates for the desktop's locale, which Qt reads from the environment at
+// its first use and keeps. What the program starts later finds its environment as it was.
+int &speakFrench(int &argc)
+{
+    const bool wasSet = qEnvironmentVariableIsSet("LC_ALL");
+    const QByteArray before = qgetenv("LC_ALL");
+    qputenv("LC_ALL", "fr_FR.UTF-8");
+    QLocale::system().name();
+    if (wasSet)
+        qputenv("LC_ALL", before);
+    else
+        qunsetenv("LC_ALL");
+    return argc;
+}
+
+} // namespace
+
 Application::Application(int &argc, char **argv)
-    : QApplication(argc, argv)
+    : QApplication(speakFrench(argc), argv)
 {
     QLocale french(QLocale::French, QLocale::France);
     french.setNumberOptions(QLocale::OmitGroupSeparator);

@@ -3,9 +3,13 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QHeaderView>
 #include <QLineEdit>
+#include <QSplitter>
 #include <QStandardPaths>
 #include <QStringList>
+#include <QTreeView>
+#include <QUrl>
 
 namespace
 {
@@ -72,9 +76,12 @@ protected:
     void accept() override;
 
 private:
+    void showEverything();
+    void useSuffix(const QString &suffix);
     void complete(QLineEdit &name);
 
     FileQuestion::Kind m_kind;
+    QString m_suffix;
 };
 
 FileChooser::FileChooser(const FileQuestion &question, QWidget *parent)
@@ -93,16 +100,42 @@ FileChooser::FileChooser(const FileQuestion &question, QWidget *parent)
         names << filter.label + " (" + filter.patterns.join(' ') + ')';
     setNameFilters(names);
     const QString suffix = question.suffix.startsWith('.') ? question.suffix.mid(1) : question.suffix;
-    setDefaultSuffix(suffix);
+    useSuffix(suffix);
     connect(this, &QFileDialog::filterSelected, this, [=, this](const QString &name) {
         const QString own = suffixOf(filters.value(names.indexOf(name)));
-        setDefaultSuffix(own.isEmpty() ? suffix : own);
+        useSuffix(own.isEmpty() ? suffix : own);
     });
 
+    showEverything();
     setDirectory(startFolder(question.proposed));
     const QFileInfo proposed(question.proposed);
     if (!question.proposed.isEmpty() && !proposed.isDir())
         selectFile(proposed.fileName());
+}
+
+// Qt lays its dialog out for shorter words than the French ones.
+void FileChooser::showEverything()
+{
+    QList<QUrl> places = sidebarUrls();
+    const QUrl documents
+        = QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+    if (!places.contains(documents) && QFileInfo(documents.toLocalFile()).isDir())
+        places << documents;
+    setSidebarUrls(places);
+    resize(820, 500);
+    if (auto *splitter = findChild<QSplitter *>())
+        splitter->setSizes({ 150, 650 });
+    if (auto *files = findChild<QTreeView *>("treeView")) {
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+    }
+}
+
+void FileChooser::useSuffix(const QString &suffix)
+{
+    m_suffix = suffix;
+    if (m_kind != FileQuestion::Open) // there it would keep files without a suffix from opening
+        setDefaultSuffix(suffix);
 }
 
 // On a system that tells "NOTES.MMO" from "notes.mmo" a user who types one means the other when it is there.
@@ -113,8 +146,8 @@ void FileChooser::complete(QLineEdit &name)
     if (typed.isEmpty() || typed.startsWith('~') || file.exists())
         return;
     QString complete = file.fileName();
-    if (!complete.contains('.') && !defaultSuffix().isEmpty())
-        complete += '.' + defaultSuffix();
+    if (!complete.contains('.') && !m_suffix.isEmpty())
+        complete += '.' + m_suffix;
     const QString there = sameNameIn(file.dir(), complete);
     if (!there.isEmpty())
         name.setText(typed.left(typed.size() - file.fileName().size()) + there);
