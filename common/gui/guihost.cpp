@@ -1,6 +1,7 @@
 #include "common/gui/guihost.h"
 
 #include "common/gui/dialogs.h"
+#include "common/gui/helpwindow.h"
 #include "common/gui/waitwindow.h"
 
 #include <QApplication>
@@ -49,6 +50,7 @@ GuiHost::GuiHost(const QString &title, const QString &version, IniFile &settings
     Q_INIT_RESOURCE(common); // a static library's resources are linked in only when someone asks for them
     theHost = this;
     install(this);
+    installHelpKeys();
 }
 
 GuiHost::~GuiHost()

@@ -1,0 +1,83 @@
+#include "common/gui/helpline.h"
+
+#include "common/gui/guihost.h"
+
+#include <QEvent>
+#include <QLabel>
+#include <QStatusTipEvent>
+
+namespace
+{
+
+bool helpLinesShown = true;
+
+class HelpLine : public QObject
+{
+public:
+    HelpLine(QWidget *window, QLabel *panel)
+        : QObject(window)
+        , m_window(window)
+        , m_panel(panel)
+    {
+        window->installEventFilter(this);
+        if (!panel)
+            return;
+        panel->setTextFormat(Qt::PlainText);
+        panel->setWordWrap(true);
+        panel->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        panel->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (watched == m_panel) {
+            if (event->type() == QEvent::Show || event->type() == QEvent::Resize)
+                keepRoom();
+            return false;
+        }
+        if (event->type() != QEvent::StatusTip)
+            return false;
+        const QString text = helpLinesShown ? static_cast<QStatusTipEvent *>(event)->tip() : QString();
+        if (m_panel)
+            m_panel->setText(text);
+        else
+            GuiHost::current().showHelpLine(text);
+        return true;
+    }
+
+private:
+    // The window must not jump while the mouse passes over it.
+    void keepRoom()
+    {
+        if (m_panel->width() == m_widthSeen)
+            return;
+        m_widthSeen = m_panel->width();
+        const QString shown = m_panel->text();
+        int height = 0;
+        for (const QWidget *widget : m_window->findChildren<QWidget *>()) {
+            if (widget->statusTip().isEmpty())
+                continue;
+            m_panel->setText(widget->statusTip());
+            height = qMax(height, m_panel->heightForWidth(m_widthSeen));
+        }
+        m_panel->setText(shown);
+        m_panel->setMinimumHeight(height);
+    }
+
+    QWidget *m_window;
+    QPointer<QLabel> m_panel;
+    int m_widthSeen = -1;
+};
+
+} // namespace
+
+void showHelpLines(QWidget *window, QLabel *panel)
+{
+    new HelpLine(window, panel);
+}
+
+void setHelpLinesShown(bool shown)
+{
+    helpLinesShown = shown;
+}

@@ -1,0 +1,140 @@
+#include "common/gui/helpwindow.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "ui_helpwindow.h"
+
+#include <QApplication>
+#include <QDesktopServices>
+#include <QFileInfo>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QWindow>
+
+namespace
+{
+
+const char *TopicProperty = "helpTopic";
+const char *Contents = "Sommaire";
+
+QPointer<HelpWindow> theWindow;
+
+// Whether the key would end up as text in the widget: asked in the way in which Qt asks before it takes a
+// key for a shortcut.
+bool wouldType(QWidget *widget, const QKeyEvent &key)
+{
+    QKeyEvent question(QEvent::ShortcutOverride, key.key(), key.modifiers(), key.text());
+    question.ignore();
+    QCoreApplication::sendEvent(widget, &question);
+    return question.isAccepted();
+}
+
+QWidget *withTopic(QWidget *widget)
+{
+    while (widget && !widget->property(TopicProperty).isValid())
+        widget = widget->parentWidget();
+    return widget;
+}
+
+class HelpKeys : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+            return false;
+        auto *widget = static_cast<QWidget *>(watched);
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const QWidget *source = withTopic(widget);
+        const bool f1 = key.key() == Qt::Key_F1 && key.modifiers() == Qt::NoModifier;
+        const bool slash = key.text() == "/" && source && source->isWindow() && !wouldType(widget, key);
+        if (!f1 && !slash)
+            return false;
+        AfficheAide(source ? source->property(TopicProperty).toString() : QString());
+        return true;
+    }
+};
+
+} // namespace
+
+HelpWindow::HelpWindow()
+    : QDialog(nullptr, Qt::Window)
+    , m_ui(std::make_unique<Ui::HelpWindow>())
+{
+    m_ui->setupUi(this);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setAttribute(Qt::WA_QuitOnClose, false); // a program whose windows are closed ends, help or not
+    connect(qApp, &QCoreApplication::aboutToQuit, this, &QObject::deleteLater);
+
+    QTextBrowser *page = m_ui->PageAide;
+    page->setSearchPaths({ Host::current().helpFolder() });
+    connect(m_ui->Sommaire, &QAbstractButton::clicked, this, [] { AfficheAide(); });
+    connect(m_ui->Precedent, &QAbstractButton::clicked, page, &QTextBrowser::backward);
+    connect(m_ui->Suivant, &QAbstractButton::clicked, page, &QTextBrowser::forward);
+    connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);
+    connect(page, &QTextBrowser::backwardAvailable, m_ui->Precedent, &QWidget::setEnabled);
+    connect(page, &QTextBrowser::forwardAvailable, m_ui->Suivant, &QWidget::setEnabled);
+    connect(page, &QTextBrowser::sourceChanged, this, [=, this] {
+        const QString title = page->documentTitle();
+        setWindowTitle("Aide de " + Host::current().programTitle() + (title.isEmpty() ? "" : " - " + title));
+    });
+    connect(page, &QTextBrowser::anchorClicked, this, [=, this](const QUrl &link) {
+        if (!link.isRelative())
+            QDesktopServices::openUrl(link);
+        else if (link.path().isEmpty())
+            page->setSource(link); // a place in this page
+        else if (!showPage(link))
+            InfoMessage("Affichage de l'aide impossible, le fichier d'aide : " + link.path());
+    });
+}
+
+HelpWindow::~HelpWindow() = default;
+
+bool HelpWindow::showPage(const QUrl &page)
+{
+    if (!FileExists(Host::current().helpFolder() + '/' + page.path()))
+        return false;
+    m_ui->PageAide->setSource(page);
+    return true;
+}
+
+void AfficheAide(const QString &topic)
+{
+    const QString folder = Host::current().helpFolder();
+    if (folder.isEmpty() || !QFileInfo(folder).isDir()) {
+        InfoMessage("Affichage de l'aide impossible, le fichier d'aide (HELP) est inaccessible.");
+        return;
+    }
+    const QString page = (topic.isEmpty() ? Contents : topic) + ".html";
+    if (!FileExists(folder + '/' + page)) {
+        InfoMessage("Affichage de l'aide impossible, le fichier d'aide : " + folder + '/' + page);
+        return;
+    }
+    if (!theWindow)
+        theWindow = new HelpWindow;
+    theWindow->showPage(QUrl(page));
+    // A modal dialog locks every window but its own; help on that dialog must stay readable beside it.
+    theWindow->winId();
+    const QWidget *modal = QApplication::activeModalWidget();
+    theWindow->windowHandle()->setTransientParent(modal ? modal->windowHandle() : nullptr);
+    theWindow->show();
+    theWindow->raise();
+    theWindow->activateWindow();
+}
+
+void setHelpTopic(QWidget *window, const QString &topic)
+{
+    window->setProperty(TopicProperty, topic);
+}
+
+void installHelpKeys()
+{
+    static QPointer<HelpKeys> keys;
+    if (!keys) {
+        keys = new HelpKeys(qApp);
+        qApp->installEventFilter(keys);
+    }
+}

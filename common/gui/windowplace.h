@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+#include <QRect>
+
+class QWidget;
+
+// Remembers where a window stands, in the keys `left`, `top`, `width`, `height` (twips) and `windowstate` of
+// a section of the settings. Make it with the window (for a document window: its QMdiSubWindow). A maximised
+// window keeps the place it had before, and goes back to it when it is restored.
+class WindowPlace : public QObject
+{
+public:
+    WindowPlace(QWidget *window, const QString &section);
+
+    // Before or after the window shows. What is stored may come from another screen: the window ends up
+    // where the user can reach it. Without a stored place it stays as it is.
+    void restore();
+    // Into the settings, whose own save() writes them.
+    void save() const;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QRect normalPlace() const;
+
+    QPointer<QWidget> m_window;
+    QString m_section;
+    QRect m_normal;
+};
