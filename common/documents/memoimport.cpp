@@ -1,8 +1,10 @@
 #include "common/documents/memoimport.h"
 
+#include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/documents/exchangefile.h"
 
+#include <QHash>
 #include <QRegularExpression>
 
 namespace
@@ -44,6 +46,71 @@ qsizetype firstWordEnd(const QString &line)
     return -1;
 }
 
+// Documents leave room below their headings.
+QString withoutFirstEmptyLines(const QString &text)
+{
+    qsizetype lineStart = 0;
+    for (qsizetype i = 0; i < text.size() && text[i].isSpace(); ++i)
+        if (text[i] == '\n')
+            lineStart = i + 1;
+    const QString rest = text.mid(lineStart);
+    return rest.trimmed().isEmpty() ? QString() : rest;
+}
+
+// Puts items below the node that was opened last. Siblings get names of their own, since older programs
+// find items by their path.
+class OutlineBuilder
+{
+public:
+    explicit OutlineBuilder(const QString &root)
+        : m_open{ { 0, {} } }
+    {
+        m_memo.branches.push_back({ 1, { root } });
+    }
+
+    void closeDownTo(int level)
+    {
+        while (m_open.back().level >= level)
+            m_open.pop_back();
+    }
+    void openNode(int level, const QString &title)
+    {
+        add({ title });
+        m_open.push_back({ level, {} });
+    }
+    void addSheet(const QString &title, const QString &text)
+    {
+        MemoItem sheet{ title, true };
+        sheet.texte = text;
+        add(std::move(sheet));
+    }
+    MemoContenu take() { return std::move(m_memo); }
+
+private:
+    struct Node {
+        int level;
+        QHash<QString, int> names; // of its items, with the last number that an equal one got
+    };
+
+    void add(MemoItem item)
+    {
+        item.nom = freeName(item.nom);
+        m_memo.branches.push_back({ int(m_open.size()) + 1, std::move(item) });
+    }
+    QString freeName(const QString &wanted)
+    {
+        QHash<QString, int> &names = m_open.back().names;
+        QString name = wanted;
+        for (int number = names.value(wanted, 1); names.contains(name); names[wanted] = number)
+            name = wanted + '_' + QString::number(++number);
+        names.insert(name, 1);
+        return name;
+    }
+
+    MemoContenu m_memo;
+    std::vector<Node> m_open;
+};
+
 } // namespace
 
 std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
@@ -72,34 +139,23 @@ std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
 
 MemoContenu memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source)
 {
-    MemoContenu memo;
-    memo.branches.push_back({ 1, { fileStem(source).toUpper() + ".MMO" } });
-
-    std::vector<int> depths; // of the headings from the top down to the current one
+    OutlineBuilder memo(fileStem(source).toUpper() + ".MMO");
     for (size_t i = 0; i < entries.size(); ++i) {
         const OutlineEntry &entry = entries[i];
-        MemoItem sheet{ entry.title, true };
-        sheet.texte = entry.text;
-        if (entry.depth < 1) {
-            sheet.nom = fileStem(source);
+        if (entry.level < 1) {
             if (!entry.text.isEmpty())
-                memo.branches.push_back({ 2, sheet });
+                memo.addSheet(fileStem(source), entry.text);
             continue;
         }
-
-        while (!depths.empty() && depths.back() >= entry.depth)
-            depths.pop_back();
-        const int niveau = int(depths.size()) + 2;
-        depths.push_back(entry.depth);
-
         // A sheet has no items below it: a heading that has them is a node, its text a first sheet there.
-        const bool hasItems = i + 1 < entries.size() && entries[i + 1].depth > entry.depth;
+        const bool hasItems = i + 1 < entries.size() && entries[i + 1].level > entry.level;
+        memo.closeDownTo(entry.level);
         if (hasItems || entry.text.isEmpty())
-            memo.branches.push_back({ niveau, { entry.title } });
+            memo.openNode(entry.level, entry.title);
         if (!entry.text.isEmpty())
-            memo.branches.push_back({ hasItems ? niveau + 1 : niveau, sheet });
+            memo.addSheet(entry.title, entry.text);
     }
-    return memo;
+    return memo.take();
 }
 
 Result<MemoContenu> importMemoTXT(const QString &source)
@@ -109,4 +165,29 @@ Result<MemoContenu> importMemoTXT(const QString &source)
     if (!texte)
         return Result<MemoContenu>::failed(texte.reason());
     return memoOfOutline(outlineOfNumberedText(*texte), source);
+}
+
+Result<MemoContenu> importMemoRTF(const QString &source)
+{
+    const auto refused = [](const QString &sentence, const QString &reason) {
+        return Result<MemoContenu>::failed(sentence + "\n\n" + reason);
+    };
+    const auto bytes = readFile(source);
+    if (!bytes)
+        return refused("Ouverture du fichier RTF <" + source + ">  impossible : -10", bytes.reason());
+
+    RtfOutline outline = rtfOutline(*bytes);
+    if (!outline.report.isRtf)
+        return refused("Erreur de traitement de l'importation : 1",
+            "Le fichier <" + source + "> n'est pas un document RTF.");
+    if (outline.report.isMacintosh)
+        return Result<MemoContenu>::failed("L'importation impossible à partir de fichier RTF provenant du "
+                                           "Macintosh, transformez le fichier avec Word sur PC : 8");
+    if (!outline.report.isWhole)
+        return refused("Erreur de traitement de l'importation : 2",
+            "Le fichier <" + source + "> est endommagé ou incomplet.");
+
+    for (OutlineEntry &entry : outline.entries)
+        entry.text = withoutFirstEmptyLines(entry.text);
+    return memoOfOutline(outline.entries, source);
 }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "common/documents/impression.h"
+#include "common/documents/memo.h"
+
+// One sheet with all that it holds, as a text file and on paper.
+QString texteFeuille(const MemoNode &feuille);
+Impression imprimeFeuille(const MemoNode &feuille);
+
+// An item with everything below it, drawn as an outline.
+QString texteBranche(const MemoNode &noeud);
+Impression imprimeBranche(const MemoNode &noeud);

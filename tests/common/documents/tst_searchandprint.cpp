@@ -1,0 +1,141 @@
+#include "common/documents/glossaireprint.h"
+#include "common/documents/glossairesearch.h"
+#include "common/documents/memoprint.h"
+#include "common/documents/memosearch.h"
+
+#include <QtTest>
+
+class SearchAndPrint : public QObject
+{
+    Q_OBJECT
+
+    GlossaireDocument m_glossaire;
+    MemoDocument m_memo;
+
+    // What is printed, with the styles of each piece in front: <gs>, <g> or nothing.
+    static QString shown(const Impression &pages)
+    {
+        QString text;
+        for (const PassageImprime &piece : pages)
+            text += (piece.gras || piece.souligne ? QString("<%1%2>")
+                                                        .arg(QString(piece.gras ? "g" : ""))
+                                                        .arg(QString(piece.souligne ? "s" : ""))
+                                                  : QString("<>"))
+                + piece.texte;
+        return text;
+    }
+
+private slots:
+    void initTestCase()
+    {
+        m_glossaire.replaceAll({ { "nostalgie", "Regret du passé", "Mots" }, { "Algèbre", "Des x", "Calcul" },
+            { "Algèbre", "Un mot arabe", "Mots" }, { "ALGUE", "", "Botanique" },
+            { "nostalgie", "Regret du passé", "Mots" } });
+
+        MemoContenu contenu;
+        contenu.branches.push_back({ 1, { "NOTES.MMO" } });
+        contenu.branches.push_back({ 2, { "Projet", false, { "été", "eau" } } });
+        MemoItem feuille{ "Notes", true };
+        feuille.auteur = "Dupont";
+        feuille.reference = "-1";
+        feuille.texte = "Le fleuve.\nL'Été.";
+        contenu.branches.push_back({ 3, feuille });
+        contenu.branches.push_back({ 3, { "Sous-projet" } });
+        contenu.branches.push_back({ 4, { "Seule", true } });
+        contenu.branches.push_back({ 2, { "Fin" } });
+        m_memo.replaceAll(contenu);
+    }
+
+    void termes_data()
+    {
+        QTest::addColumn<CriteresGlossaire>("criteres");
+        QTest::addColumn<QList<int>>("found");
+
+        QTest::newRow("any letter case")
+            << CriteresGlossaire{ false, {}, " ALG ", "" } << QList<int>{ 1, 2, 3, 0, 4 };
+        QTest::newRow("word and definition")
+            << CriteresGlossaire{ false, {}, "alg", "MOT" } << QList<int>{ 2 };
+        QTest::newRow("in a subject")
+            << CriteresGlossaire{ true, "Mots", "alg", "" } << QList<int>{ 2, 0, 4 };
+        QTest::newRow("subjects are told apart by letter case")
+            << CriteresGlossaire{ true, "mots", "", "" } << QList<int>{};
+        QTest::newRow("all of a subject")
+            << CriteresGlossaire{ true, "Mots", " ", "" } << QList<int>{ 2, 0, 4 };
+        QTest::newRow("all") << CriteresGlossaire{ true, {}, "", "" } << QList<int>{ 1, 2, 3, 0, 4 };
+        QTest::newRow("nothing asked for") << CriteresGlossaire{ false, "Mots", "", "" } << QList<int>{};
+    }
+    void termes()
+    {
+        QFETCH(CriteresGlossaire, criteres);
+        QFETCH(QList<int>, found);
+        const auto ids = chercheTermes(m_glossaire, criteres);
+        QCOMPARE(QList<int>(ids.begin(), ids.end()), found);
+    }
+
+    void shownPosition()
+    {
+        QCOMPARE(positionCherchee("Un MOT, un mot", "mot"), 11);
+        QCOMPARE(positionCherchee("Un MOT", "mot"), 3);
+        QCOMPARE(positionCherchee("Un MOT", "x"), -1);
+        QCOMPARE(positionCherchee("Un MOT", ""), -1);
+    }
+
+    void memo_data()
+    {
+        QTest::addColumn<QString>("sought");
+        QTest::addColumn<bool>("ignoreCase");
+        QTest::addColumn<QStringList>("found");
+
+        QTest::newRow("as typed") << "été" << false << QStringList{ "Projet" };
+        QTest::newRow("any letter case") << "été" << true << QStringList{ "Projet", "Notes" };
+        QTest::newRow("name") << "projet" << true << QStringList{ "Projet", "Sous-projet" };
+        QTest::newRow("author") << "Dupont" << false << QStringList{ "Notes" };
+        QTest::newRow("reference") << "-1" << false << QStringList{ "Notes" };
+        QTest::newRow("nothing") << "" << true << QStringList{};
+    }
+    void memo()
+    {
+        QFETCH(QString, sought);
+        QFETCH(bool, ignoreCase);
+        QFETCH(QStringList, found);
+        QStringList names;
+        for (const MemoNode *node : chercheDansMemo(m_memo, sought, ignoreCase))
+            names << node->item().nom;
+        QCOMPARE(names, found);
+    }
+
+    void memoOnPaper()
+    {
+        const MemoNode &projet = *m_memo.root()->child(0);
+        const MemoNode &notes = *projet.child(0);
+        QCOMPARE(texteBranche(projet),
+            "SORTIE DE LA BRANCHE :  NOTES.MMO\\Projet\n \n___Projet\n   |___Notes\n   |___Sous-projet\n"
+            "      |___Seule\n");
+        QCOMPARE(shown(imprimeBranche(projet)),
+            "<gs>IMPRESSION DE LA BRANCHE<g> : NOTES.MMO\\Projet\n\n<>___Projet\n   |__ Notes\n"
+            "   |__ Sous-projet\n      |__ Seule\n");
+        QCOMPARE(texteFeuille(notes),
+            "FEUILLE : NOTES.MMO\\Projet\\Notes\n \nAUTEUR : \n    Dupont\n \nREFERENCE : \n    -1\n \n"
+            "CONTENU : \nLe fleuve.\nL'Été.\n");
+        QCOMPARE(shown(imprimeFeuille(notes)),
+            "<gs>IMPRESSION DE LA FEUILLE<g> : NOTES.MMO\\Projet\\Notes\n\n<g>AUTEUR : \n<>    Dupont\n\n"
+            "<g>REFERENCE : \n<>    -1\n\n<g>CONTENU : \n<>Le fleuve.\nL'Été.\n");
+        QCOMPARE(
+            texteFeuille(*projet.child(1)->child(0)), "FEUILLE : NOTES.MMO\\Projet\\Sous-projet\\Seule\n \n");
+    }
+
+    void glossaireOnPaper()
+    {
+        const auto sujets = tousLesSujets(m_glossaire);
+        QCOMPARE(texteGlossaire(sujets),
+            "ALGUE\n\n \nAlgèbre\nDes x\n \nAlgèbre\nUn mot arabe\n \nnostalgie\nRegret du passé\n \n"
+            "nostalgie\nRegret du passé\n \n");
+        QCOMPARE(shown(imprimeGlossaire({ sujets[0], sujets[1] })),
+            "<gs>\nBotanique\n\n<g>ALGUE : \n<> \n\n<gs>\nCalcul\n\n<g>Algèbre : \n<> Des x\n\n");
+        QVERIFY(refusImpressionGlossaire({ { "Mots", {} } }, true).startsWith("Vous devez"));
+        QVERIFY(refusImpressionGlossaire({ { "Mots", {} } }, false).isEmpty());
+    }
+};
+
+QTEST_GUILESS_MAIN(SearchAndPrint)
+#include "tst_searchandprint.moc"
