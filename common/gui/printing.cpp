@@ -3,19 +3,18 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/table.h"
+#include "common/gui/dialogs.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QAction>
 #include <QApplication>
 #include <QBuffer>
-#include <QFileDialog>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
-#include <QStandardPaths>
 #include <QTextCursor>
 #include <QTranslator>
 
@@ -135,17 +134,12 @@ Outcome writePdf(const QTextDocument &document, const QString &title, const QStr
     return writeFile(path, bytes.data());
 }
 
-QString choosePdf(const QString &title, QWidget *parent)
+QString choosePdf(const QString &title)
 {
-    QFileDialog dialog(parent, "Imprimer dans un fichier PDF");
-    dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setNameFilter("Fichiers PDF (*.pdf)");
-    dialog.setDefaultSuffix("pdf");
-    QString name = title;
+    QString name = title.isEmpty() ? "Impression" : title;
     name.replace('/', '_');
-    dialog.setDirectory(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
-    dialog.selectFile((name.isEmpty() ? "Impression" : name) + ".pdf");
-    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    return sGetDialogSaveFile(
+        name + ".pdf", "Imprimer dans un fichier PDF", "Fichiers PDF (*.pdf)|*.pdf", ".pdf");
 }
 
 bool printToChosenPdf(const QTextDocument &document, const QString &title, const QString &path,
@@ -163,7 +157,7 @@ bool printWithDialog(
 {
     completeFrench();
     if (QPrinterInfo::availablePrinterNames().isEmpty()) {
-        const QString path = choosePdf(title, parent);
+        const QString path = choosePdf(title);
         return !path.isEmpty() && printToChosenPdf(document, title, path, layout, {});
     }
     QPrinter printer(QPrinter::HighResolution);

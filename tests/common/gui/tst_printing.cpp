@@ -1,12 +1,13 @@
 #include "common/gui/printing.h"
 
 #include "common/core/table.h"
-#include "support_testhost.h"
+#include "common/gui/testhost.h"
 #include "support_testprinter.h"
 
+#include <QAction>
 #include <QApplication>
-#include <QFileDialog>
 #include <QFileInfo>
+#include <QPrintPreviewDialog>
 #include <QPrinterInfo>
 #include <QTest>
 #include <QTimer>
@@ -21,7 +22,6 @@ private slots:
     void table();
     void pagesAndCopies();
     void withoutPrinter();
-    void refusedFile();
     void preview();
 
 private:
@@ -138,40 +138,40 @@ void TestPrinting::withoutPrinter()
         QSKIP("this machine has a printer");
     QTemporaryDir folder;
     const QString path = folder.filePath("Notes.pdf");
-    const auto answer = [&](bool accepted) {
-        QTimer::singleShot(0, this, [accepted, name = folder.filePath("Notes")] {
-            auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
-            QVERIFY(dialog);
-            dialog->selectFile(name); // the dialog adds ".pdf"
-            accepted ? static_cast<QDialog *>(dialog)->accept() : dialog->reject();
-        });
-    };
-    answer(false);
-    QVERIFY(!printText(numbered(200, "ligne"), "Notes", nullptr));
+    m_host.files = { "", path };
+    QVERIFY(!printText(numbered(200, "ligne"), "1/2", nullptr));
+    QCOMPARE(m_host.fileQuestions.first().proposed, "1_2.pdf");
     QVERIFY(!QFileInfo::exists(path));
-    answer(true);
     QVERIFY(printText(numbered(200, "ligne"), "Notes", nullptr));
     QCOMPARE(pdfPages(path), 4);
-    QVERIFY(m_host.errors.isEmpty() && !m_host.busy);
-}
+    QVERIFY(m_host.errors.isEmpty());
 
-void TestPrinting::refusedFile()
-{
-    QTemporaryDir folder;
-    const Outcome written = printToPdf(*printedDocument({ { "a" } }), "a", folder.filePath("absent/a.pdf"));
-    QVERIFY(!written);
-    QCOMPARE(written.reason(), "Fichier ou dossier introuvable");
+    m_host.files = { folder.filePath("absent/a.pdf") };
+    QVERIFY(!printText("a", "Notes", nullptr));
+    QCOMPARE(m_host.errors,
+        QStringList("Erreur d'écriture sur le fichier : " + folder.filePath("absent/a.pdf")
+            + "\n\nFichier ou dossier introuvable"));
+    m_host.errors.clear();
 }
 
 void TestPrinting::preview()
 {
+    if (!QPrinterInfo::availablePrinterNames().isEmpty())
+        QSKIP("this machine has a printer");
+    // Its print button goes the same way as any other.
+    QTemporaryDir folder;
+    m_host.files = { folder.filePath("Notes.pdf") };
     QTimer::singleShot(0, this, [] {
         QWidget *window = QApplication::activeModalWidget();
         QVERIFY(window);
         QCOMPARE(window->windowTitle(), "Notes");
-        static_cast<QDialog *>(window)->reject();
+        for (QAction *action : window->findChildren<QAction *>())
+            if (action->text() == QPrintPreviewDialog::tr("Print"))
+                return action->trigger(); // closes the window
+        window->close();
     });
-    previewText("a", "Notes", nullptr);
+    previewText(numbered(200, "ligne"), "Notes", nullptr);
+    QCOMPARE(pdfPages(folder.filePath("Notes.pdf")), 4);
     QVERIFY(m_host.errors.isEmpty());
 }
 
