@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QFlags>
+
+class QWidget;
+
+// The groups of options that only some exports have a use for. The others always show.
+enum class HtmlGroup {
+    Frames = 1,
+    LineBreaks = 2,
+    StartImage = 4,
+    ImagePrefix = 8, // in the place of the start image
+    References = 16,
+};
+Q_DECLARE_FLAGS(HtmlGroups, HtmlGroup)
+Q_DECLARE_OPERATORS_FOR_FLAGS(HtmlGroups)
+
+// Lets the user change the HTML options of the settings. The window has no cancel: closing it saves.
+void editHtmlOptions(HtmlGroups groups, QWidget *parent = nullptr);
