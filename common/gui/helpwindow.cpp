@@ -1,7 +1,7 @@
 #include "common/gui/helpwindow.h"
 
 #include "common/core/files.h"
-#include "common/core/host.h"
+#include "common/gui/guihost.h"
 #include "ui_helpwindow.h"
 
 #include <QApplication>
@@ -9,7 +9,6 @@
 #include <QFileInfo>
 #include <QKeyEvent>
 #include <QPointer>
-#include <QWindow>
 
 namespace
 {
@@ -66,7 +65,6 @@ HelpWindow::HelpWindow()
 {
     m_ui->setupUi(this);
     setAttribute(Qt::WA_DeleteOnClose);
-    setAttribute(Qt::WA_QuitOnClose, false); // a program whose windows are closed ends, help or not
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QObject::deleteLater);
 
     QTextBrowser *page = m_ui->PageAide;
@@ -113,16 +111,10 @@ void AfficheAide(const QString &topic)
         InfoMessage("Affichage de l'aide impossible, le fichier d'aide : " + folder + '/' + page);
         return;
     }
-    if (!theWindow)
+    if (!theWindow || !theWindow->isVisible())
         theWindow = new HelpWindow;
     theWindow->showPage(QUrl(page));
-    // A modal dialog locks every window but its own; help on that dialog must stay readable beside it.
-    theWindow->winId();
-    const QWidget *modal = QApplication::activeModalWidget();
-    theWindow->windowHandle()->setTransientParent(modal ? modal->windowHandle() : nullptr);
-    theWindow->show();
-    theWindow->raise();
-    theWindow->activateWindow();
+    showModeless(theWindow);
 }
 
 void setHelpTopic(QWidget *window, const QString &topic)
