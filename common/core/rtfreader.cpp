@@ -689,6 +689,7 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
     { "page", { 0, [](Reader &r, int) { r.breakPage(); } } },
     { "cell", { 0, [](Reader &r, int) { r.breakParagraph(RtfParagraph::Cell); } } },
     { "nestcell", { 0, [](Reader &r, int) { r.breakParagraph(RtfParagraph::Cell); } } },
+    { "nesttableprops", { 0, [](Reader &, int) {} } }, // holds the end of the row
     { "row", { 0, [](Reader &r, int) { r.breakParagraph(RtfParagraph::Row); } } },
     { "nestrow", { 0, [](Reader &r, int) { r.breakParagraph(RtfParagraph::Row); } } },
 

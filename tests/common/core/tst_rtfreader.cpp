@@ -108,6 +108,9 @@ private slots:
                                           << "abc";
         QTest::newRow("the better of two wordings")
             << QByteArray(R"({\rtf1{\upr{a?}{\*\ud{a\u955}}}})") << "aλ";
+        QTest::newRow("a table in a table") << QByteArray(
+            R"({\rtf1 a\nestcell b\nestcell{\*\nesttableprops\trowd\nestrow}{\nonesttables\par}c\cell d\cell{\trowd\row}e})")
+                                            << "a\tb\nc\td\ne";
         QTest::newRow("binary data") << QByteArray("{\\rtf1 a{\\pict\\bin4 }{\\}}b}") << "ab";
         QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
     }
