@@ -1,11 +1,10 @@
 #include "common/core/rtfreader.h"
 
-#include "common/core/textencoding.h"
+#include "common/core/codepages.h"
 
 #include <QHash>
 #include <QRegularExpression>
 #include <QSize>
-#include <QStringDecoder>
 #include <algorithm>
 #include <string_view>
 #include <unordered_map>
@@ -15,9 +14,6 @@ namespace
 
 constexpr size_t deepestNesting = 2000; // word processors stay below a hundred
 constexpr size_t longestWord = 32;
-
-constexpr int symbolPage = -1; // a font whose bytes are signs, not letters
-constexpr int westernPage = 1252;
 
 // Where the characters of a group go.
 enum class Destination {
@@ -96,62 +92,9 @@ const std::unordered_map<std::string_view, char16_t> characters = {
 const std::string_view informationFields[] = { "title", "subject", "author", "manager", "company", "operator",
     "category", "keywords", "comment", "doccomm" };
 
-int pageOfCharset(int charset, int documentPage)
-{
-    static const QHash<int, int> pages = {
-        { 0, westernPage },
-        { 2, symbolPage },
-        { 77, 10000 },
-        { 128, 932 },
-        { 129, 949 },
-        { 134, 936 },
-        { 136, 950 },
-        { 161, 1253 },
-        { 162, 1254 },
-        { 163, 1258 },
-        { 177, 1255 },
-        { 178, 1256 },
-        { 186, 1257 },
-        { 204, 1251 },
-        { 222, 874 },
-        { 238, 1250 },
-        { 254, 437 },
-        { 255, 850 },
-    };
-    return pages.value(charset, documentPage);
-}
-
-QString decodePage(const QByteArray &bytes, int page)
-{
-    if (page != westernPage && page != symbolPage) {
-        const QByteArray name = page == 10000 ? "macintosh"
-            : page == 65001                   ? "UTF-8"
-            : page < 900                      ? "ibm-" + QByteArray::number(page)
-                                              : "windows-" + QByteArray::number(page);
-        if (QStringDecoder decoder(name.constData()); decoder.isValid())
-            return decoder(bytes);
-    }
-    QString text(bytes.size(), Qt::Uninitialized);
-    std::transform(
-        bytes.begin(), bytes.end(), text.begin(), [](char byte) { return fromWindows1252(uchar(byte)); });
-    return text;
-}
-
-// Greek letters were typed as Latin ones in the font Symbol. Other signs keep the private numbers under
-// which fonts hold them.
-QChar symbolOf(uchar byte, const QString &font)
-{
-    static const QString greek = "ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ";
-    if (byte < 0x40 && font == "Symbol")
-        return QChar(byte);
-    if (byte > 0x40 && byte <= 0x7A && font == "Symbol")
-        return greek[byte - 0x41];
-    return byte <= 0x20 ? QChar(byte) : byte == 0xB7 ? u'•' : QChar(0xF000 + byte);
-}
-
 struct Font {
     QString name;
-    int page = westernPage;
+    int page = 0; // the document's
 };
 
 // What a group hands down to the groups in it.
@@ -466,11 +409,8 @@ private:
             m_picture.data += QByteArray::fromHex(bytes);
             return;
         }
-        const Font font = m_fonts.value(fontNumber(), { {}, m_page });
-        QString text = decodePage(bytes, font.page);
-        if (font.page == symbolPage)
-            std::transform(bytes.begin(), bytes.end(), text.begin(),
-                [&](char byte) { return symbolOf(uchar(byte), font.name); });
+        const Font font = m_fonts.value(fontNumber());
+        QString text = decodePage(bytes, font.page > 0 ? font.page : m_page, font.name);
         text.removeIf([](QChar c) { return c < ' ' && c != '\t'; });
         add(text);
     }
@@ -520,7 +460,7 @@ private:
             }
             const QString name = std::exchange(m_texts.back(), {}).trimmed();
             if (state().destination == Destination::Fonts)
-                m_fonts[state().font] = { name, std::exchange(m_fontPage, m_page) };
+                m_fonts[state().font] = { name, std::exchange(m_fontPage, 0) };
             else if (state().destination == Destination::Colors)
                 m_colors.push_back(std::exchange(m_color, std::nullopt));
             else
@@ -619,7 +559,7 @@ private:
 
     int m_page = westernPage;
     int m_defaultFont = 0;
-    int m_fontPage = westernPage;
+    int m_fontPage = 0;
     QHash<int, Font> m_fonts;
     std::optional<QRgb> m_color;
     std::vector<std::optional<QRgb>> m_colors;
@@ -628,7 +568,7 @@ private:
 
 const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
     // Encodings
-    { "mac", { 0, [](Reader &r, int) { r.m_report.isMacintosh = true, r.m_page = 10000; } } },
+    { "mac", { 0, [](Reader &r, int) { r.m_report.isMacintosh = true, r.m_page = macintoshPage; } } },
     { "pc", { 0, [](Reader &r, int) { r.m_page = 437; } } },
     { "pca", { 0, [](Reader &r, int) { r.m_page = 850; } } },
     { "ansicpg", { 0, [](Reader &r, int n) { r.m_page = n > 0 ? n : westernPage; } } },
@@ -639,8 +579,8 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
 
     // Tables of the document
     { "deff", { 0, [](Reader &r, int n) { r.m_defaultFont = n; } } },
-    { "fcharset", { 1, [](Reader &r, int n) { r.m_fontPage = pageOfCharset(n, r.m_page); } } },
-    { "cpg", { westernPage, [](Reader &r, int n) { r.m_fontPage = n; } } },
+    { "fcharset", { 1, [](Reader &r, int n) { r.m_fontPage = pageOfCharset(n); } } },
+    { "cpg", { 0, [](Reader &r, int n) { r.m_fontPage = n; } } },
     { "red", { 0, [](Reader &r, int n) { r.setColorPart(16, n); } } },
     { "green", { 0, [](Reader &r, int n) { r.setColorPart(8, n); } } },
     { "blue", { 0, [](Reader &r, int n) { r.setColorPart(0, n); } } },

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// The encodings of older documents, by the numbers that Windows gives them.
+
+constexpr int westernPage = 1252;
+constexpr int macintoshPage = 10000;
+constexpr int symbolPage = 42; // a font whose bytes are signs, not letters
+
+// The code page of a font's character set; 0 for a set that is the document's own.
+int pageOfCharset(int charset);
+
+// An unknown page reads as the western one. `font` tells which signs a symbol font holds.
+QString decodePage(const QByteArray &bytes, int page, const QString &font = {});
