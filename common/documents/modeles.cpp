@@ -128,6 +128,10 @@ Genre genreLitteral(QChar character)
 // "-1" stands for an empty field in the files and the base of older programs.
 bool isVide(const QString &champ)
 {
+    const QStringView view(champ);
+    const bool candidate = view.isEmpty() || view.front() == ' ' || view.front() == '-';
+    if (!candidate)
+        return false;
     const QString valeur = trimBlanks(champ);
     return valeur.isEmpty() || valeur == "-1";
 }
@@ -142,16 +146,10 @@ QString enRetrait(const QString &texte)
     return sWrapText("\t" + texte, largeur).replace("\n", "\n\t");
 }
 
-QString finDeLigne(Cible cible)
+const QString &finDeLigne(Cible cible)
 {
-    switch (cible) {
-    case Cible::Html:
-        return "<BR>\n";
-    case Cible::Rtf:
-        return "\\par\n";
-    default:
-        return "\n";
-    }
+    static const QString texte = "\n", html = "<BR>\n", rtf = "\\par\n";
+    return cible == Cible::Html ? html : cible == Cible::Rtf ? rtf : texte;
 }
 
 // A text that may have several lines, as the page shows it.
@@ -364,6 +362,7 @@ public:
         , m_cible(cible)
         , m_regles(regles)
     {
+        m_rendu.reserve(500); // most references fit
     }
 
     QString render(const ModeleLu &modele)
@@ -372,7 +371,8 @@ public:
             add(element);
         if (m_retour)
             m_rendu += finDeLigne(m_cible);
-        return m_rendu + finDeLigne(m_cible);
+        m_rendu += finDeLigne(m_cible);
+        return std::move(m_rendu);
     }
 
 private:

@@ -4,6 +4,8 @@
 #include "common/core/text.h"
 #include "common/documents/exchangefile.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -47,7 +49,7 @@ public:
     {
         while (m_position < m_texte.size()) {
             const qsizetype fin = finDeLigne(m_position);
-            if (trimBlanks(m_texte.mid(m_position, fin - m_position)).isEmpty()) {
+            if (std::min(afterBlanks(m_position), fin) == fin) {
                 m_position = fin + 1;
                 continue;
             }
@@ -78,30 +80,29 @@ private:
             && (m_separateur.size() == 1 || QStringView(m_texte).mid(at).startsWith(m_separateur));
     }
 
-    // A line whose quotes are those of CSV: a value that begins with one also ends with one.
+    // A line whose quotes are those of CSV: a value that begins with one also ends with one. Otherwise what
+    // was read up to there is void.
     bool readQuoted(ReferenceBiblio &reference)
     {
         if (m_separateur == "\"")
             return false;
         qsizetype at = afterBlanks(m_position);
-        ReferenceBiblio lue = reference;
         for (const Champ champ : m_champs)
-            if (!readValue(at, lue.*champ))
+            if (!readValue(at, reference.*champ))
                 return false;
 
         if (m_description) {
             at = afterBlanks(at);
             const bool quoted = at < m_texte.size() && m_texte[at] == '"';
-            if (quoted && !readValue(at, lue.description))
+            if (quoted && !readValue(at, reference.description))
                 return false;
             const qsizetype fin = finDeLigne(at);
             const QString reste = m_texte.mid(at, fin - at);
             if (!quoted)
-                lue.description = descriptionDe(reste);
+                reference.description = descriptionDe(reste);
             else if (!trimBlanks(reste).isEmpty())
                 return false; // the quotes enclosed only a part of it
         }
-        reference = std::move(lue);
         m_position = finDeLigne(at) + 1;
         return true;
     }
@@ -144,7 +145,8 @@ private:
         }
     }
 
-    // As older programs wrote lines: quotes are characters like others, but for one at each end of a value.
+    // As older programs wrote lines: quotes are characters like others, but for one at each end of a
+    // value.
     void readBare(ReferenceBiblio &reference, qsizetype fin)
     {
         QString reste = trimBlanks(m_texte.mid(m_position, fin - m_position));
@@ -193,14 +195,16 @@ QString refusThemeImport(const QString &theme)
 std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const ImportSepare &options)
 {
     std::vector<ReferenceBiblio> references;
+    references.reserve(size_t(std::min<qsizetype>(texte.count('\n') + 1, 100000)));
     Lecteur lecteur(texte, options);
     ReferenceBiblio modele;
     modele.theme = trimBlanks(options.theme);
-    for (ReferenceBiblio reference = modele; lecteur.next(reference); reference = modele) {
-        if (numericValue(reference.annee) < 0.5) // rounds to no year
-            reference.annee.clear();
-        references.push_back(std::move(reference));
+    while (lecteur.next(references.emplace_back(modele))) {
+        QString &annee = references.back().annee;
+        if (numericValue(annee) < 0.5) // rounds to no year
+            annee.clear();
     }
+    references.pop_back();
     return references;
 }
 
