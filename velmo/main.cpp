@@ -1,11 +1,26 @@
-#include <QApplication>
-#include <QMainWindow>
+#include "common/core/host.h"
+#include "common/core/settings.h"
+#include "common/gui/application.h"
+#include "common/gui/guihost.h"
+#include "velmo/core/session.h"
+#include "velmo/windows/mainform.h"
+
+#include <QFileInfo>
+#include <QTimer>
 
 int main(int argc, char *argv[])
 {
-    QApplication application(argc, argv);
-    QMainWindow window;
-    window.setWindowTitle("Velmo");
+    Application application(argc, argv);
+    // A path counts from the folder that the program was called from.
+    const QString file = argc > 1 ? QFileInfo(application.arguments().at(1)).absoluteFilePath() : QString();
+
+    IniFile settings(settingsPath("Velmo.ini"));
+    GuiHost host("Velmo", VERSION, settings);
+    Host::install(&host);
+
+    velmo::Session session(settings);
+    velmo::MainForm window(session);
     window.show();
+    QTimer::singleShot(0, &window, [&] { session.openAtStart(file); });
     return application.exec();
 }

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <QString>
+#include <array>
+
+class IniFile;
+
+namespace velmo {
+
+// The notebook's options, with the values that they have before there is a settings file.
+struct Options {
+    // General
+    bool sauvegardeAutomatique = false;
+    int minutes = 15; // between two automatic saves
+    bool rouvrirDernieresBases = false;
+    bool afficherAide = true;
+    bool garderPlaceFenetre = false;   // of the main window
+    bool garderPlacesDocuments = false;
+    bool textesEnMemoire = false;
+    bool confirmerFermeture = true;
+
+    // Memo
+    bool sansDifferenceMajMin = true; // when searching
+    bool afficherNombreMemo = true;
+    // Programs for linked files; empty or unknown here, the desktop's own
+    QString visualiseur, lecteurSon, lecteurVideo;
+
+    // Bibliography
+    bool afficherNombreReferences = true;
+    bool initialiserListes = true;
+    // Theme, authors, norm, title, journal, publisher, keywords, ISBN, year
+    std::array<bool, 9> rechercheBiblio{true};
+
+    // Glossary
+    bool majuscules = false;
+    bool afficherNombreMots = true;
+
+    // Export
+    enum Format { Txt = 1, Rtf = 2, Html = 3 };
+    enum TypeRtf { ForeHelp = 1, Word = 2, AideEdit = 3 };
+    int formatExport = Html;
+    int typeRtf = ForeHelp;
+    int indexExport = 0;
+
+    void load(const IniFile &settings);
+    void store(IniFile &settings) const;
+};
+
+} // namespace velmo

@@ -1,0 +1,422 @@
+#include "velmo/core/session.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/settings.h"
+
+#include <QFileInfo>
+
+namespace velmo {
+
+namespace {
+
+QString nameInTitle(const QString &path)
+{
+    return " <" + path + "> ";
+}
+
+} // namespace
+
+Session::Session(IniFile &settings, QObject *parent) : QObject(parent), m_settings(settings)
+{
+    m_options.load(settings);
+    m_modeles.load(settings);
+    for (const Kind kind : allKinds) {
+        const KindTexts &texts = textsOf(kind);
+        m_recent[indexOf(kind)].load(settings, texts.recentSection);
+        m_lastPaths[indexOf(kind)] = settings.sGetIniString(texts.optionSection, texts.titleKey);
+    }
+    const int stored = settings.iGetIniInt("Options", "ouvert", 1);
+    m_activeKind = stored == 2 ? Kind::Biblio : stored == 3 ? Kind::Glossaire : Kind::Memo;
+    TextStore::instance().setMode(m_options.textesEnMemoire ? TextStore::Mode::Memory
+                                                            : TextStore::Mode::File);
+
+    m_autosave.saveAll = [this] {
+        for (const Kind kind : allKinds) {
+            Document *open = document(kind);
+            if (!open || !open->isModified() || !open->isSaved())
+                continue;
+            BusyScope busy(textsOf(kind).saving);
+            if (const Outcome outcome = open->save(); !outcome)
+                return Outcome::failed(open->path() + "\n" + outcome.reason());
+        }
+        return Outcome::done();
+    };
+    m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
+}
+
+Session::~Session() = default;
+
+void Session::setOptions(const Options &options)
+{
+    const bool sameRhythm = options.sauvegardeAutomatique == m_options.sauvegardeAutomatique
+        && options.minutes == m_options.minutes;
+    const bool sameStore = options.textesEnMemoire == m_options.textesEnMemoire;
+    m_options = options;
+    if (!sameRhythm)
+        m_autosave.setMinutes(options.sauvegardeAutomatique ? options.minutes : 0);
+    if (!sameStore) {
+        BusyScope busy(options.textesEnMemoire
+                           ? "Chargement des données textuelles en mémoire, patientez s.v.p...."
+                           : "Enregistrement des données textuelles en memoire dans un fichier temporaire, "
+                             "patientez s.v.p....");
+        TextStore::instance().setMode(options.textesEnMemoire ? TextStore::Mode::Memory
+                                                              : TextStore::Mode::File);
+    }
+    emit optionsChanged();
+}
+
+void Session::setModeles(const ModelesReference &modeles)
+{
+    m_modeles = modeles;
+    emit modelesChanged();
+}
+
+void Session::saveSettings()
+{
+    BusyScope busy("Sauvegarde des options...");
+    m_options.store(m_settings);
+    m_modeles.store(m_settings);
+    m_settings.PutIniInt("Options", "ouvert", int(m_activeKind));
+    for (const Kind kind : allKinds) {
+        const KindTexts &texts = textsOf(kind);
+        m_recent[indexOf(kind)].store(m_settings, texts.recentSection);
+        const Document *open = document(kind);
+        const bool canBeReopened = open && open->isSaved() && FileExists(open->path());
+        m_settings.PutIniString(texts.optionSection, texts.titleKey, canBeReopened ? open->path() : "");
+    }
+    emit savingSettings();
+    if (const Outcome outcome = m_settings.save(); !outcome)
+        ErrorReport("Erreur d'écriture sur le fichier : " + m_settings.path(), outcome.reason());
+}
+
+void Session::setActiveKind(Kind kind)
+{
+    if (kind == m_activeKind)
+        return;
+    m_activeKind = kind;
+    emit activeKindChanged(kind);
+}
+
+Document *Session::document(Kind kind) const
+{
+    return m_documents[indexOf(kind)].get();
+}
+
+MemoDocument *Session::memo() const
+{
+    return static_cast<MemoDocument *>(document(Kind::Memo));
+}
+
+BiblioDocument *Session::biblio() const
+{
+    return static_cast<BiblioDocument *>(document(Kind::Biblio));
+}
+
+GlossaireDocument *Session::glossaire() const
+{
+    return static_cast<GlossaireDocument *>(document(Kind::Glossaire));
+}
+
+QStringList Session::recentFiles(Kind kind) const
+{
+    return m_recent[indexOf(kind)].paths();
+}
+
+void Session::remember(Kind kind, const QString &path)
+{
+    m_lastPaths[indexOf(kind)] = path;
+    m_recent[indexOf(kind)].add(path);
+    emit recentFilesChanged(kind);
+}
+
+std::unique_ptr<Document> Session::newDocument(Kind kind) const
+{
+    switch (kind) {
+    case Kind::Memo:
+        return std::make_unique<MemoDocument>();
+    case Kind::Biblio:
+        return std::make_unique<BiblioDocument>();
+    case Kind::Glossaire:
+        break;
+    }
+    return std::make_unique<GlossaireDocument>();
+}
+
+// Puts a document in its kind's place. The one that is there closes first, and may refuse to.
+bool Session::replace(Kind kind, std::unique_ptr<Document> document, const QString &path)
+{
+    if (this->document(kind) && !close(kind))
+        return false;
+    m_documents[indexOf(kind)] = std::move(document);
+    m_lastPaths[indexOf(kind)] = path;
+    emit opened(kind);
+    setActiveKind(kind);
+    return true;
+}
+
+bool Session::create(Kind kind, const QString &path)
+{
+    auto document = newDocument(kind);
+    const QString first = "Divers";
+    if (kind == Kind::Memo)
+        static_cast<MemoDocument &>(*document).create(path);
+    else if (kind == Kind::Biblio)
+        static_cast<BiblioDocument &>(*document).addTheme(first);
+    else
+        static_cast<GlossaireDocument &>(*document).addSujet(first);
+    document->setPath(path);
+    document->setModified(false);
+    return replace(kind, std::move(document), path);
+}
+
+std::unique_ptr<Document> Session::read(Kind kind, const QString &path) const
+{
+    const KindTexts &texts = textsOf(kind);
+    if (!FileExists(path) || !QFileInfo(path).isReadable()) {
+        ErrorReport(texts.cannotOpen.arg(path));
+        return {};
+    }
+    auto document = newDocument(kind);
+    const Outcome outcome = [&] {
+        BusyScope busy;
+        WaitScope wait(texts.opening.arg(path));
+        switch (kind) {
+        case Kind::Memo:
+            return static_cast<MemoDocument &>(*document).load(path);
+        case Kind::Biblio:
+            return static_cast<BiblioDocument &>(*document).load(path);
+        case Kind::Glossaire:
+            break;
+        }
+        return static_cast<GlossaireDocument &>(*document).load(path);
+    }();
+    if (outcome)
+        return document;
+    ErrorReport(texts.cannotRead.arg(path), path + "\n" + outcome.reason());
+    return {};
+}
+
+bool Session::open(Kind kind, const QString &path)
+{
+    // The open document may be saved on closing, perhaps to this very file: it closes before the file is
+    // read. Any other file is read first, so that a bad one changes nothing.
+    if (const Document *open = document(kind); open && sameFile(open->path(), path) && !close(kind))
+        return false;
+    auto document = read(kind, path);
+    if (!document || !replace(kind, std::move(document), path))
+        return false;
+    remember(kind, path);
+    if (kind == Kind::Memo) {
+        const MemoLiens liens = memo()->liens();
+        openLinked(Kind::Biblio, liens.bibliographie,
+                   "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre "
+                   "Zozi en cours de chargement ?");
+        openLinked(Kind::Glossaire, liens.glossaire,
+                   "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi "
+                   "en cours de chargement ?");
+        setActiveKind(Kind::Memo);
+    }
+    return true;
+}
+
+void Session::openLinked(Kind kind, const QString &link, const QString &question)
+{
+    if (link.isEmpty())
+        return;
+    const QString found = findStoredFile(link, memo()->path());
+    const QString path = found.isEmpty() ? link : found;
+    if (const Document *open = document(kind)) {
+        if (sameFile(open->path(), path) || !confirmed(question) || !closeAll({kind}))
+            return;
+    }
+    this->open(kind, path);
+}
+
+bool Session::openRecent(Kind kind, const QString &path)
+{
+    if (FileExists(path))
+        return open(kind, path);
+    m_recent[indexOf(kind)].remove(path);
+    emit recentFilesChanged(kind);
+    InfoMessage("Le fichier" + nameInTitle(path) + "est inexistant.");
+    return false;
+}
+
+bool Session::adopt(Kind kind, std::unique_ptr<Document> imported, const QString &proposedPath)
+{
+    imported->setPath(proposedPath, false);
+    imported->setModified(true);
+    const QString last = lastPath(kind);
+    return replace(kind, std::move(imported), last);
+}
+
+bool Session::insert(Kind kind, const QString &path, const Insertion &how)
+{
+    const KindTexts &texts = textsOf(kind);
+    const Outcome outcome = [&] {
+        BusyScope busy;
+        WaitScope wait(texts.opening.arg(path));
+        return kind == Kind::Biblio ? biblio()->insert(path, how) : glossaire()->insert(path, how);
+    }();
+    if (!outcome) {
+        ErrorReport(texts.cannotRead.arg(path), path + "\n" + outcome.reason());
+        return false;
+    }
+    m_recent[indexOf(kind)].add(path);
+    emit recentFilesChanged(kind);
+    return true;
+}
+
+bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
+{
+    Document &open = *document(kind);
+    const KindTexts &texts = textsOf(kind);
+    const Outcome outcome = [&] {
+        BusyScope busy(texts.saving);
+        WaitScope wait(texts.saving);
+        return how(open);
+    }();
+    if (!outcome) {
+        ErrorReport(texts.cannotSave, outcome.reason());
+        return false;
+    }
+    remember(kind, open.path());
+    const bool alone = std::none_of(std::begin(allKinds), std::end(allKinds),
+                                    [&](Kind other) { return other != kind && document(other); });
+    if (alone)
+        m_autosave.restart();
+    return true;
+}
+
+bool Session::save(Kind kind)
+{
+    const Document *open = document(kind);
+    if (!open)
+        return false;
+    if (open->isEmpty()) {
+        InfoMessage(textsOf(kind).nothingToSave);
+        return false;
+    }
+    if (open->isSaved())
+        return write(kind, [](Document &document) { return document.save(); });
+    const QString path = chooseFile(kind);
+    return !path.isEmpty() && saveAs(kind, path);
+}
+
+bool Session::saveAs(Kind kind, const QString &path)
+{
+    return write(kind, [&](Document &document) { return document.saveAs(path); });
+}
+
+// The files that a memo closes with it, as far as they are open.
+QList<Kind> Session::linkedTo(const MemoDocument &memo) const
+{
+    const MemoLiens &liens = memo.liens();
+    QList<Kind> kinds;
+    if (!liens.fermerFichiersLies)
+        return kinds;
+    const auto isOpen = [&](Kind kind, const QString &link) {
+        const Document *open = document(kind);
+        return open && sameFile(open->path(), findStoredFile(link, memo.path()));
+    };
+    if (isOpen(Kind::Biblio, liens.bibliographie))
+        kinds << Kind::Biblio;
+    if (isOpen(Kind::Glossaire, liens.glossaire))
+        kinds << Kind::Glossaire;
+    return kinds;
+}
+
+bool Session::close(Kind kind)
+{
+    if (!document(kind))
+        return true;
+    if (m_options.confirmerFermeture && !confirmed("Confirmez-vous la fermeture de la Base ?"))
+        return false;
+    QList<Kind> kinds{kind};
+    if (kind == Kind::Memo)
+        kinds << linkedTo(*memo());
+    return closeAll(kinds);
+}
+
+bool Session::closeAll(const QList<Kind> &kinds)
+{
+    if (!askAndSave(kinds))
+        return false;
+    for (const Kind kind : kinds)
+        drop(kind);
+    return true;
+}
+
+bool Session::askAndSave(const QList<Kind> &kinds)
+{
+    QList<Kind> toSave;
+    for (const Kind kind : kinds) {
+        const PendingEntry *entry = m_entries[indexOf(kind)];
+        if (!document(kind)->isModified() && !(entry && entry->hasPendingEntry()))
+            continue;
+        const Answer answer = AskQuestion(textsOf(kind).saveQuestion);
+        if (answer == Answer::Cancel)
+            return false;
+        if (answer == Answer::Yes)
+            toSave << kind;
+    }
+    for (const Kind kind : toSave) {
+        PendingEntry *entry = m_entries[indexOf(kind)];
+        if (entry && entry->hasPendingEntry() && !entry->applyPendingEntry())
+            return false;
+        if (!save(kind))
+            return false;
+    }
+    return true;
+}
+
+void Session::drop(Kind kind)
+{
+    emit closing(kind);
+    m_entries[indexOf(kind)] = nullptr;
+    m_documents[indexOf(kind)].reset();
+    emit closed(kind);
+}
+
+bool Session::quit()
+{
+    QList<Kind> open;
+    for (const Kind kind : allKinds)
+        if (document(kind))
+            open << kind;
+    if (!askAndSave(open))
+        return false;
+    saveSettings();
+    for (const Kind kind : open)
+        drop(kind);
+    return true;
+}
+
+void Session::openAtStart(const QString &commandLineFile)
+{
+    if (!commandLineFile.isEmpty()) {
+        Kind kind;
+        if (kindOfFile(commandLineFile, &kind))
+            open(kind, commandLineFile);
+        else
+            InfoMessage("Le fichier" + nameInTitle(commandLineFile)
+                        + "n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
+        return;
+    }
+    if (!m_options.rouvrirDernieresBases) {
+        setActiveKind(Kind::Memo);
+        return;
+    }
+    const Kind active = m_activeKind;
+    BusyScope busy("Ouverture et chargement des dernières bases utilisées, veuillez patienter s.v.p...");
+    const auto lastPaths = m_lastPaths; // what was open then; opening changes it
+    for (const Kind kind : allKinds) {
+        const QString &path = lastPaths[indexOf(kind)];
+        if (!path.isEmpty() && !document(kind))
+            open(kind, path);
+    }
+    setActiveKind(active);
+}
+
+} // namespace velmo

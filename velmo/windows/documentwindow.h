@@ -1,0 +1,50 @@
+#pragma once
+
+#include "velmo/core/session.h"
+
+#include <QHash>
+#include <QWidget>
+#include <functional>
+
+namespace velmo {
+
+// What the three document windows have in common. A window registers the menu entries that it serves; the
+// main window offers them while this window's kind is the active one, and only as long as they apply.
+class DocumentWindow : public QWidget, public PendingEntry
+{
+    Q_OBJECT
+
+public:
+    DocumentWindow(Session &session, Kind kind, QWidget *parent = nullptr);
+    ~DocumentWindow() override;
+
+    Kind kind() const { return m_kind; }
+
+    bool canRun(const QString &entry) const;
+    void run(const QString &entry);
+
+signals:
+    // What applies may have changed: another selection, another count.
+    void commandsChanged();
+    void closeRequested();
+
+protected:
+    using Test = std::function<bool()>;
+    // `entry` is the name of the menu entry's action.
+    void serve(const QString &entry, std::function<void()> run, Test applies = [] { return true; });
+
+    Session &session() const { return m_session; }
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    struct Command {
+        std::function<void()> run;
+        Test applies;
+    };
+
+    Session &m_session;
+    Kind m_kind;
+    QHash<QString, Command> m_commands;
+};
+
+} // namespace velmo

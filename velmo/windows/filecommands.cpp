@@ -1,0 +1,72 @@
+#include "velmo/windows/filecommands.h"
+
+#include "common/core/host.h"
+#include "common/gui/dialogs.h"
+#include "velmo/windows/optioninsertion.h"
+
+namespace velmo {
+
+namespace {
+
+QString chooserFilter(Kind kind)
+{
+    return textsOf(kind).filter + "|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*";
+}
+
+QString askFileToOpen(const Session &session, Kind kind)
+{
+    const KindTexts &texts = textsOf(kind);
+    const QString last = session.lastPath(kind);
+    return sGetDialogOpenFile(last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(kind),
+                              texts.extension);
+}
+
+} // namespace
+
+void NouvelleBase(Session &session)
+{
+    const Kind kind = session.activeKind();
+    const KindTexts &texts = textsOf(kind);
+    const QString path
+        = sGetDialogNewFile(texts.newName, texts.newTitle, chooserFilter(kind), texts.extension);
+    if (!path.isEmpty())
+        session.create(kind, path);
+}
+
+void OuvreBase(Session &session)
+{
+    const Kind kind = session.activeKind();
+    if (const QString path = askFileToOpen(session, kind); !path.isEmpty())
+        session.open(kind, path);
+}
+
+QString chooseFileToSave(const Session &session, Kind kind)
+{
+    const KindTexts &texts = textsOf(kind);
+    return sGetDialogSaveFile(session.document(kind)->path(), texts.saveTitle, chooserFilter(kind),
+                              texts.extension);
+}
+
+void SauvegardeBaseSous(Session &session)
+{
+    const Kind kind = session.activeKind();
+    // A memo's root alone can be written: it is the start of a memo.
+    if (kind != Kind::Memo && session.document(kind)->isEmpty()) {
+        InfoMessage(kind == Kind::Biblio ? "Sauvegarde impossible, la liste des références est vide"
+                                         : "Sauvegarde impossible, le Glossaire est vide");
+        return;
+    }
+    if (const QString path = chooseFileToSave(session, kind); !path.isEmpty())
+        session.saveAs(kind, path);
+}
+
+void InsereBase(Session &session, Kind kind)
+{
+    const auto how = askInsertion(kind);
+    if (!how)
+        return;
+    if (const QString path = askFileToOpen(session, kind); !path.isEmpty())
+        session.insert(kind, path, *how);
+}
+
+} // namespace velmo

@@ -1,0 +1,294 @@
+#include "velmo/windows/mainform.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/settings.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/windowplace.h"
+#include "ui_mainform.h"
+#include "velmo/windows/biblioform.h"
+#include "velmo/windows/filecommands.h"
+#include "velmo/windows/glossaireform.h"
+#include "velmo/windows/memoform.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QLabel>
+#include <QMdiSubWindow>
+#include <QTimer>
+
+namespace velmo {
+
+MainForm::MainForm(Session &session)
+    : m_ui(std::make_unique<Ui::MainForm>()), m_session(session), m_message(new QLabel(this))
+{
+    m_ui->setupUi(this);
+    m_message->setObjectName("Msg");
+    m_message->setTextFormat(Qt::PlainText);
+    m_ui->PanelAide->addWidget(m_message, 1);
+    m_ui->Documents->setActivationOrder(QMdiArea::ActivationHistoryOrder);
+
+    connectMenus();
+    connectSession();
+    for (const Kind kind : allKinds)
+        updateRecentFiles(kind);
+    m_ui->PanelAide->setVisible(session.options().afficherAide);
+    selectKind(session.activeKind());
+
+    if (session.options().garderPlaceFenetre)
+        restorePlace(session.settings(), "Options", *this);
+
+    auto *timer = new QTimer(this);
+    timer->start(2000);
+    connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
+    session.autosave().isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
+    session.chooseFile = [&session](Kind kind) { return chooseFileToSave(session, kind); };
+}
+
+MainForm::~MainForm()
+{
+    for (const Kind kind : allKinds)
+        closeWindow(kind);
+}
+
+void MainForm::showStatus(const QString &text)
+{
+    m_message->setText(text);
+    m_message->repaint();
+}
+
+DocumentWindow *MainForm::window(Kind kind) const
+{
+    return m_windows[indexOf(kind)];
+}
+
+// Runs a command and then offers what applies after it.
+void MainForm::run(QAction *action, const std::function<void()> &command)
+{
+    connect(action, &QAction::triggered, this, [this, command] {
+        command();
+        updateCommands();
+    });
+}
+
+void MainForm::connectMenus()
+{
+    run(m_ui->MenuBaseNouvelle, [this] { NouvelleBase(m_session); });
+    run(m_ui->MenuBaseOuvrir, [this] { OuvreBase(m_session); });
+    run(m_ui->MenuBaseFermer, [this] { m_session.close(m_session.activeKind()); });
+    run(m_ui->MenuBaseSauver, [this] { m_session.save(m_session.activeKind()); });
+    run(m_ui->MenuBaseSauverSous, [this] { SauvegardeBaseSous(m_session); });
+    connect(m_ui->MenuBaseQuitter, &QAction::triggered, this, &QWidget::close);
+    run(m_ui->MenuBiblioInserer, [this] { InsereBase(m_session, Kind::Biblio); });
+    run(m_ui->MenuGlossInserer, [this] { InsereBase(m_session, Kind::Glossaire); });
+    run(m_ui->MenuAideManuel, [this] {
+        const Kind kind = m_session.activeKind();
+        AfficheAide(m_session.document(kind) ? textsOf(kind).helpTopic : "Sommaire");
+    });
+
+    run(m_ui->MenuFenetreCascade, [this] { m_ui->Documents->cascadeSubWindows(); });
+    run(m_ui->MenuFenetreIcones, [this] {
+        // Lines up the minimised windows; the others stay where they are.
+        for (QMdiSubWindow *window : m_ui->Documents->subWindowList())
+            if (window->isMinimized())
+                window->showMinimized();
+    });
+    run(m_ui->MenuFenetreIconifier, [this] {
+        if (QMdiSubWindow *window = m_ui->Documents->activeSubWindow())
+            window->showMinimized();
+    });
+    connect(m_ui->MenuFenetre, &QMenu::aboutToShow, this, &MainForm::listWindows);
+
+    // What a document window serves goes to the window of the active kind.
+    for (QAction *action : findChildren<QAction *>())
+        connect(action, &QAction::triggered, this, [this, name = action->objectName()] {
+            if (DocumentWindow *active = window(m_session.activeKind()); active && active->canRun(name)) {
+                active->run(name);
+                updateCommands();
+            }
+        });
+
+    const std::pair<QToolButton *, QAction *> buttons[] = {
+        {m_ui->PushNew, m_ui->MenuBaseNouvelle},     {m_ui->PushOpen, m_ui->MenuBaseOuvrir},
+        {m_ui->PushClose, m_ui->MenuBaseFermer},     {m_ui->PushSave, m_ui->MenuBaseSauver},
+        {m_ui->PushPrint, m_ui->MenuBaseImprimer},   {m_ui->PushQuit, m_ui->MenuBaseQuitter},
+        {m_ui->PushHelp, m_ui->MenuAideInfo},        {m_ui->PushAbout, m_ui->MenuAideApropos},
+    };
+    for (const auto &[button, action] : buttons)
+        button->setDefaultAction(action);
+    connect(m_ui->PushSearch, &QToolButton::clicked, this, [this] {
+        QAction *const searches[] = {m_ui->MenuMemoChercher, m_ui->MenuBiblioRechercheRef,
+                                     m_ui->MenuGlossRechercheMot};
+        searches[indexOf(m_session.activeKind())]->trigger();
+    });
+
+    const std::pair<QRadioButton *, Kind> kinds[] = {{m_ui->OptionMemo, Kind::Memo},
+                                                     {m_ui->OptionBiblio, Kind::Biblio},
+                                                     {m_ui->OptionGlossaire, Kind::Glossaire}};
+    for (const auto &[button, kind] : kinds)
+        connect(button, &QRadioButton::clicked, this, [this, kind = kind] {
+            m_session.setActiveKind(kind);
+            showWindow(kind);
+        });
+}
+
+void MainForm::connectSession()
+{
+    connect(&m_session, &Session::opened, this, &MainForm::openWindow);
+    connect(&m_session, &Session::closing, this, &MainForm::closeWindow);
+    connect(&m_session, &Session::closed, this, &MainForm::updateCommands);
+    connect(&m_session, &Session::activeKindChanged, this, &MainForm::selectKind);
+    connect(&m_session, &Session::recentFilesChanged, this, &MainForm::updateRecentFiles);
+    connect(&m_session, &Session::savingSettings, this, &MainForm::keepPlaces);
+    connect(&m_session, &Session::optionsChanged, this,
+            [this] { m_ui->PanelAide->setVisible(m_session.options().afficherAide); });
+    // A click into a window chooses its kind, also when that window was in front already.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *focus) {
+        for (const Kind kind : allKinds)
+            if (DocumentWindow *candidate = window(kind); candidate && focus && candidate->isAncestorOf(focus))
+                m_session.setActiveKind(kind);
+    });
+    connect(m_ui->Documents, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow *active) {
+        if (const auto *document = active ? qobject_cast<DocumentWindow *>(active->widget()) : nullptr)
+            m_session.setActiveKind(document->kind());
+    });
+}
+
+void MainForm::selectKind(Kind kind)
+{
+    QRadioButton *const buttons[] = {m_ui->OptionMemo, m_ui->OptionBiblio, m_ui->OptionGlossaire};
+    buttons[indexOf(kind)]->setChecked(true);
+    updateCommands();
+}
+
+void MainForm::updateCommands()
+{
+    const Kind active = m_session.activeKind();
+    const bool open = m_session.document(active);
+    const DocumentWindow *front = window(active);
+
+    for (QAction *action : {m_ui->MenuBaseNouvelle, m_ui->MenuBaseOuvrir})
+        action->setEnabled(!open);
+    for (QAction *action : {m_ui->MenuBaseFermer, m_ui->MenuBaseSauver, m_ui->MenuBaseSauverSous})
+        action->setEnabled(open);
+
+    // One of the three kind menus applies; its entries follow what the document window serves.
+    QMenu *const menus[] = {m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire};
+    for (const Kind kind : allKinds)
+        menus[indexOf(kind)]->menuAction()->setEnabled(kind == active);
+    QAction *const served[] = {
+        m_ui->MenuBaseImprimer,        m_ui->MenuBaseExporter,        m_ui->MenuMemoChercher,
+        m_ui->MenuBiblioRenommeTheme,  m_ui->MenuBiblioSupprimeTheme, m_ui->MenuBiblioNouvelleRef,
+        m_ui->MenuBiblioRechercheRef,  m_ui->MenuBiblioCopierRefAvec, m_ui->MenuBiblioCopierRefSans,
+        m_ui->MenuGlossRenommeSujet,   m_ui->MenuGlossSupprimeSujet,  m_ui->MenuGlossRechercheMot,
+        m_ui->MenueditionCouper,       m_ui->MenuEditionCopier,       m_ui->MenuEditionColler,
+    };
+    for (QAction *action : served)
+        action->setEnabled(front && front->canRun(action->objectName()));
+    m_ui->MenuBiblioCopierRef->menuAction()->setEnabled(m_ui->MenuBiblioCopierRefSans->isEnabled());
+    m_ui->MenuBiblioInserer->setEnabled(open && active == Kind::Biblio);
+    m_ui->MenuGlossInserer->setEnabled(open && active == Kind::Glossaire);
+    m_ui->PushSearch->setEnabled(m_ui->MenuMemoChercher->isEnabled()
+                                 || m_ui->MenuBiblioRechercheRef->isEnabled()
+                                 || m_ui->MenuGlossRechercheMot->isEnabled());
+}
+
+void MainForm::updateRecentFiles(Kind kind)
+{
+    QMenu *const menus[] = {m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire};
+    const QString names[] = {"MenuMemoFile", "MenuBiblioFile", "MenuGlossaireFile"};
+    QList<QAction *> &actions = m_recentActions[indexOf(kind)];
+    qDeleteAll(actions);
+    actions.clear();
+    const QStringList paths = m_session.recentFiles(kind);
+    for (int i = 0; i < paths.size(); ++i) {
+        const QString path = paths[i];
+        // An "&" of the path is no access key.
+        auto *action = new QAction(QString("&%1 %2").arg(i + 1).arg(QString(path).replace('&', "&&")), this);
+        action->setObjectName(QString("%1_%2").arg(names[indexOf(kind)]).arg(i));
+        run(action, [this, kind, path] { m_session.openRecent(kind, path); });
+        menus[indexOf(kind)]->addAction(action);
+        actions << action;
+    }
+}
+
+void MainForm::listWindows()
+{
+    const QString mark = "window";
+    for (QAction *action : m_ui->MenuFenetre->actions())
+        if (action->property("list") == mark)
+            delete action;
+    for (QMdiSubWindow *window : m_ui->Documents->subWindowList()) {
+        QAction *action = m_ui->MenuFenetre->addAction(window->windowTitle());
+        action->setProperty("list", mark);
+        action->setCheckable(true);
+        action->setChecked(window == m_ui->Documents->activeSubWindow());
+        connect(action, &QAction::triggered, window, [this, window] {
+            if (window->isMinimized())
+                window->showNormal();
+            m_ui->Documents->setActiveSubWindow(window);
+        });
+    }
+}
+
+void MainForm::openWindow(Kind kind)
+{
+    DocumentWindow *document = nullptr;
+    switch (kind) {
+    case Kind::Memo:
+        document = new MemoForm(m_session);
+        break;
+    case Kind::Biblio:
+        document = new BiblioForm(m_session);
+        break;
+    case Kind::Glossaire:
+        document = new GlossaireForm(m_session);
+        break;
+    }
+    m_windows[indexOf(kind)] = document;
+    connect(document, &DocumentWindow::commandsChanged, this, &MainForm::updateCommands);
+    // Not from inside the window's own event: closing deletes it.
+    connect(document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },
+            Qt::QueuedConnection);
+    QMdiSubWindow *frame = m_ui->Documents->addSubWindow(document);
+    frame->setWindowIcon(document->windowIcon());
+    if (m_session.options().garderPlacesDocuments)
+        restorePlace(m_session.settings(), textsOf(kind).optionSection, *frame);
+    frame->show();
+    updateCommands();
+}
+
+void MainForm::closeWindow(Kind kind)
+{
+    DocumentWindow *document = std::exchange(m_windows[indexOf(kind)], nullptr);
+    if (!document)
+        return;
+    keepPlace(m_session.settings(), textsOf(kind).optionSection, *document->parentWidget());
+    delete document->parentWidget();
+}
+
+void MainForm::showWindow(Kind kind)
+{
+    if (DocumentWindow *document = window(kind)) {
+        auto *frame = qobject_cast<QMdiSubWindow *>(document->parentWidget());
+        if (frame->isMinimized())
+            frame->showNormal();
+        m_ui->Documents->setActiveSubWindow(frame);
+        document->setFocus();
+    }
+}
+
+void MainForm::keepPlaces()
+{
+    keepPlace(m_session.settings(), "Options", *this);
+    for (const Kind kind : allKinds)
+        if (const DocumentWindow *document = window(kind))
+            keepPlace(m_session.settings(), textsOf(kind).optionSection, *document->parentWidget());
+}
+
+void MainForm::closeEvent(QCloseEvent *event)
+{
+    event->setAccepted(m_session.quit());
+}
+
+} // namespace velmo
