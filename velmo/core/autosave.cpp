@@ -5,11 +5,15 @@
 #include <QDateTime>
 #include <QScopeGuard>
 
-namespace velmo {
+namespace velmo
+{
 
 constexpr qint64 minute = 60'000;
 
-Autosave::Autosave() : now(&QDateTime::currentMSecsSinceEpoch) {}
+Autosave::Autosave()
+    : now(&QDateTime::currentMSecsSinceEpoch)
+{
+}
 
 void Autosave::setMinutes(int minutes)
 {
@@ -36,7 +40,7 @@ void Autosave::tick()
     m_failed = !outcome;
     if (firstFailure)
         ErrorReport("La sauvegarde automatique a échoué. Elle sera tentée de nouveau chaque minute.",
-                    outcome.reason());
+            outcome.reason());
 }
 
 } // namespace velmo

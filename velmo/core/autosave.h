@@ -4,7 +4,8 @@
 
 #include <functional>
 
-namespace velmo {
+namespace velmo
+{
 
 // When the open documents are saved by themselves. Minutes count by the clock, not by ticks, so that a
 // long dialog or a sleeping machine only delays a save that is due.
@@ -21,7 +22,7 @@ public:
     // Writes what is modified and has a file. A failure is told once, and tried again every minute.
     std::function<Outcome()> saveAll;
     std::function<bool()> isBlocked = [] { return false; }; // a dialog is open, a save is under way
-    std::function<qint64()> now;                            // milliseconds; tests bring their own clock
+    std::function<qint64()> now; // milliseconds; tests bring their own clock
 
     Autosave();
 

@@ -1,6 +1,7 @@
 #include "velmo/core/kind.h"
 
-namespace velmo {
+namespace velmo
+{
 
 const KindTexts &textsOf(Kind kind)
 {
@@ -39,7 +40,8 @@ const KindTexts &textsOf(Kind kind)
             .saving = "Sauvegarde de la base Bibliographie, patientez s.v.p...",
             .cannotOpen = "Ouverture du fichier Bibliographie impossible, fichier <%1> inexistant ou acces "
                           "interdit.",
-            .cannotRead = "Ouverture et chargement de la base Bibliographie impossible, une erreur est survenue.",
+            .cannotRead
+            = "Ouverture et chargement de la base Bibliographie impossible, une erreur est survenue.",
             .cannotSave = "Problème lors de la sauvegarde de la base Bibliographie, sauvegarde impossible.",
             .nothingToSave = "Sauvegarde impossible, la liste des références est vide.",
             .saveQuestion = "Souhaitez-vous sauvegarder les références bibliographiques ?",

@@ -4,13 +4,14 @@
 
 #include <QStringList>
 
-namespace velmo {
+namespace velmo
+{
 
-namespace {
+namespace
+{
 
 // Every key once, for reading and for writing.
-template <class Self, class Visit>
-void eachOption(Self &o, Visit visit)
+template <class Self, class Visit> void eachOption(Self &o, Visit visit)
 {
     visit("Options", "save", o.sauvegardeAutomatique);
     visit("Options", "sauve_auto", o.minutes);
@@ -70,7 +71,7 @@ struct Writer {
 
 void Options::load(const IniFile &settings)
 {
-    eachOption(*this, Reader{settings});
+    eachOption(*this, Reader{ settings });
     if (minutes < 1 || minutes > 99)
         minutes = 15;
     if (formatExport < Txt || formatExport > Html)
@@ -85,7 +86,7 @@ void Options::load(const IniFile &settings)
 
 void Options::store(IniFile &settings) const
 {
-    eachOption(*this, Writer{settings});
+    eachOption(*this, Writer{ settings });
     QStringList choices;
     for (const bool chosen : rechercheBiblio)
         choices << (chosen ? "-1" : "0");

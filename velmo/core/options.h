@@ -5,7 +5,8 @@
 
 class IniFile;
 
-namespace velmo {
+namespace velmo
+{
 
 // The notebook's options, with the values that they have before there is a settings file.
 struct Options {
@@ -14,7 +15,7 @@ struct Options {
     int minutes = 15; // between two automatic saves
     bool rouvrirDernieresBases = false;
     bool afficherAide = true;
-    bool garderPlaceFenetre = false;   // of the main window
+    bool garderPlaceFenetre = false; // of the main window
     bool garderPlacesDocuments = false;
     bool textesEnMemoire = false;
     bool confirmerFermeture = true;
@@ -29,7 +30,7 @@ struct Options {
     bool afficherNombreReferences = true;
     bool initialiserListes = true;
     // Theme, authors, norm, title, journal, publisher, keywords, ISBN, year
-    std::array<bool, 9> rechercheBiblio{true};
+    std::array<bool, 9> rechercheBiblio{ true };
 
     // Glossary
     bool majuscules = false;

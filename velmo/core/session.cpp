@@ -6,9 +6,11 @@
 
 #include <QFileInfo>
 
-namespace velmo {
+namespace velmo
+{
 
-namespace {
+namespace
+{
 
 QString nameInTitle(const QString &path)
 {
@@ -17,7 +19,9 @@ QString nameInTitle(const QString &path)
 
 } // namespace
 
-Session::Session(IniFile &settings, QObject *parent) : QObject(parent), m_settings(settings)
+Session::Session(IniFile &settings, QObject *parent)
+    : QObject(parent)
+    , m_settings(settings)
 {
     m_options.load(settings);
     m_modeles.load(settings);
@@ -28,8 +32,8 @@ Session::Session(IniFile &settings, QObject *parent) : QObject(parent), m_settin
     }
     const int stored = settings.iGetIniInt("Options", "ouvert", 1);
     m_activeKind = stored == 2 ? Kind::Biblio : stored == 3 ? Kind::Glossaire : Kind::Memo;
-    TextStore::instance().setMode(m_options.textesEnMemoire ? TextStore::Mode::Memory
-                                                            : TextStore::Mode::File);
+    TextStore::instance().setMode(
+        m_options.textesEnMemoire ? TextStore::Mode::Memory : TextStore::Mode::File);
 
     m_autosave.saveAll = [this] {
         for (const Kind kind : allKinds) {
@@ -57,11 +61,11 @@ void Session::setOptions(const Options &options)
         m_autosave.setMinutes(options.sauvegardeAutomatique ? options.minutes : 0);
     if (!sameStore) {
         BusyScope busy(options.textesEnMemoire
-                           ? "Chargement des données textuelles en mémoire, patientez s.v.p...."
-                           : "Enregistrement des données textuelles en memoire dans un fichier temporaire, "
-                             "patientez s.v.p....");
-        TextStore::instance().setMode(options.textesEnMemoire ? TextStore::Mode::Memory
-                                                              : TextStore::Mode::File);
+                ? "Chargement des données textuelles en mémoire, patientez s.v.p...."
+                : "Enregistrement des données textuelles en memoire dans un fichier temporaire, "
+                  "patientez s.v.p....");
+        TextStore::instance().setMode(
+            options.textesEnMemoire ? TextStore::Mode::Memory : TextStore::Mode::File);
     }
     emit optionsChanged();
 }
@@ -210,11 +214,11 @@ bool Session::open(Kind kind, const QString &path)
     if (kind == Kind::Memo) {
         const MemoLiens liens = memo()->liens();
         openLinked(Kind::Biblio, liens.bibliographie,
-                   "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre "
-                   "Zozi en cours de chargement ?");
+            "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre "
+            "Zozi en cours de chargement ?");
         openLinked(Kind::Glossaire, liens.glossaire,
-                   "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi "
-                   "en cours de chargement ?");
+            "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi "
+            "en cours de chargement ?");
         setActiveKind(Kind::Memo);
     }
     return true;
@@ -227,7 +231,7 @@ void Session::openLinked(Kind kind, const QString &link, const QString &question
     const QString found = findStoredFile(link, memo()->path());
     const QString path = found.isEmpty() ? link : found;
     if (const Document *open = document(kind)) {
-        if (sameFile(open->path(), path) || !confirmed(question) || !closeAll({kind}))
+        if (sameFile(open->path(), path) || !confirmed(question) || !closeAll({ kind }))
             return;
     }
     this->open(kind, path);
@@ -283,7 +287,7 @@ bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
     }
     remember(kind, open.path());
     const bool alone = std::none_of(std::begin(allKinds), std::end(allKinds),
-                                    [&](Kind other) { return other != kind && document(other); });
+        [&](Kind other) { return other != kind && document(other); });
     if (alone)
         m_autosave.restart();
     return true;
@@ -333,7 +337,7 @@ bool Session::close(Kind kind)
         return true;
     if (m_options.confirmerFermeture && !confirmed("Confirmez-vous la fermeture de la Base ?"))
         return false;
-    QList<Kind> kinds{kind};
+    QList<Kind> kinds{ kind };
     if (kind == Kind::Memo)
         kinds << linkedTo(*memo());
     return closeAll(kinds);
@@ -401,7 +405,7 @@ void Session::openAtStart(const QString &commandLineFile)
             open(kind, commandLineFile);
         else
             InfoMessage("Le fichier" + nameInTitle(commandLineFile)
-                        + "n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
+                + "n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
         return;
     }
     if (!m_options.rouvrirDernieresBases) {

@@ -15,7 +15,8 @@
 
 class IniFile;
 
-namespace velmo {
+namespace velmo
+{
 
 // What was typed into a document's window and not yet confirmed. The window offers it while the document
 // is open, so that closing can ask about it.

@@ -1,8 +1,10 @@
 #include "velmo/windows/biblioform.h"
 
-namespace velmo {
+namespace velmo
+{
 
-BiblioForm::BiblioForm(Session &session, QWidget *parent) : DocumentWindow(session, Kind::Biblio, parent)
+BiblioForm::BiblioForm(Session &session, QWidget *parent)
+    : DocumentWindow(session, Kind::Biblio, parent)
 {
     setObjectName("BiblioForm");
 }

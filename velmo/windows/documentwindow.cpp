@@ -2,10 +2,13 @@
 
 #include <QCloseEvent>
 
-namespace velmo {
+namespace velmo
+{
 
 DocumentWindow::DocumentWindow(Session &session, Kind kind, QWidget *parent)
-    : QWidget(parent), m_session(session), m_kind(kind)
+    : QWidget(parent)
+    , m_session(session)
+    , m_kind(kind)
 {
     session.setPendingEntry(kind, this);
 }
@@ -14,7 +17,7 @@ DocumentWindow::~DocumentWindow() = default;
 
 void DocumentWindow::serve(const QString &entry, std::function<void()> run, Test applies)
 {
-    m_commands[entry] = {std::move(run), std::move(applies)};
+    m_commands[entry] = { std::move(run), std::move(applies) };
 }
 
 bool DocumentWindow::canRun(const QString &entry) const

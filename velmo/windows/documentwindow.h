@@ -6,7 +6,8 @@
 #include <QWidget>
 #include <functional>
 
-namespace velmo {
+namespace velmo
+{
 
 // What the three document windows have in common. A window registers the menu entries that it serves; the
 // main window offers them while this window's kind is the active one, and only as long as they apply.
@@ -31,7 +32,8 @@ signals:
 protected:
     using Test = std::function<bool()>;
     // `entry` is the name of the menu entry's action.
-    void serve(const QString &entry, std::function<void()> run, Test applies = [] { return true; });
+    void serve(
+        const QString &entry, std::function<void()> run, Test applies = [] { return true; });
 
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;

@@ -4,9 +4,11 @@
 #include "common/gui/dialogs.h"
 #include "velmo/windows/optioninsertion.h"
 
-namespace velmo {
+namespace velmo
+{
 
-namespace {
+namespace
+{
 
 QString chooserFilter(Kind kind)
 {
@@ -17,8 +19,8 @@ QString askFileToOpen(const Session &session, Kind kind)
 {
     const KindTexts &texts = textsOf(kind);
     const QString last = session.lastPath(kind);
-    return sGetDialogOpenFile(last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(kind),
-                              texts.extension);
+    return sGetDialogOpenFile(
+        last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(kind), texts.extension);
 }
 
 } // namespace
@@ -43,8 +45,8 @@ void OuvreBase(Session &session)
 QString chooseFileToSave(const Session &session, Kind kind)
 {
     const KindTexts &texts = textsOf(kind);
-    return sGetDialogSaveFile(session.document(kind)->path(), texts.saveTitle, chooserFilter(kind),
-                              texts.extension);
+    return sGetDialogSaveFile(
+        session.document(kind)->path(), texts.saveTitle, chooserFilter(kind), texts.extension);
 }
 
 void SauvegardeBaseSous(Session &session)

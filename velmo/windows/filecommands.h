@@ -2,7 +2,8 @@
 
 #include "velmo/core/session.h"
 
-namespace velmo {
+namespace velmo
+{
 
 // The commands of the Base menu on the active kind, with their file choosers.
 void NouvelleBase(Session &session);

@@ -1,8 +1,10 @@
 #include "velmo/windows/glossaireform.h"
 
-namespace velmo {
+namespace velmo
+{
 
-GlossaireForm::GlossaireForm(Session &session, QWidget *parent) : DocumentWindow(session, Kind::Glossaire, parent)
+GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
+    : DocumentWindow(session, Kind::Glossaire, parent)
 {
     setObjectName("GlossaireForm");
 }

@@ -2,9 +2,9 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
-#include "common/core/settings.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/windowplace.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
 #include "ui_mainform.h"
 #include "velmo/windows/biblioform.h"
 #include "velmo/windows/filecommands.h"
@@ -17,14 +17,20 @@
 #include <QMdiSubWindow>
 #include <QTimer>
 
-namespace velmo {
+namespace velmo
+{
 
 MainForm::MainForm(Session &session)
-    : m_ui(std::make_unique<Ui::MainForm>()), m_session(session), m_message(new QLabel(this))
+    : m_ui(std::make_unique<Ui::MainForm>())
+    , m_session(session)
+    , m_message(new QLabel(this))
+    , m_place(this, "Options")
 {
     m_ui->setupUi(this);
     m_message->setObjectName("Msg");
     m_message->setTextFormat(Qt::PlainText);
+    GuiHost::current().setStatusPanel(m_message);
+    showHelpLines(this);
     m_ui->PanelAide->addWidget(m_message, 1);
     m_ui->Documents->setActivationOrder(QMdiArea::ActivationHistoryOrder);
 
@@ -32,11 +38,11 @@ MainForm::MainForm(Session &session)
     connectSession();
     for (const Kind kind : allKinds)
         updateRecentFiles(kind);
-    m_ui->PanelAide->setVisible(session.options().afficherAide);
+    applyOptions();
     selectKind(session.activeKind());
 
     if (session.options().garderPlaceFenetre)
-        restorePlace(session.settings(), "Options", *this);
+        m_place.restore();
 
     auto *timer = new QTimer(this);
     timer->start(2000);
@@ -49,12 +55,6 @@ MainForm::~MainForm()
 {
     for (const Kind kind : allKinds)
         closeWindow(kind);
-}
-
-void MainForm::showStatus(const QString &text)
-{
-    m_message->setText(text);
-    m_message->repaint();
 }
 
 DocumentWindow *MainForm::window(Kind kind) const
@@ -109,22 +109,25 @@ void MainForm::connectMenus()
         });
 
     const std::pair<QToolButton *, QAction *> buttons[] = {
-        {m_ui->PushNew, m_ui->MenuBaseNouvelle},     {m_ui->PushOpen, m_ui->MenuBaseOuvrir},
-        {m_ui->PushClose, m_ui->MenuBaseFermer},     {m_ui->PushSave, m_ui->MenuBaseSauver},
-        {m_ui->PushPrint, m_ui->MenuBaseImprimer},   {m_ui->PushQuit, m_ui->MenuBaseQuitter},
-        {m_ui->PushHelp, m_ui->MenuAideInfo},        {m_ui->PushAbout, m_ui->MenuAideApropos},
+        { m_ui->PushNew, m_ui->MenuBaseNouvelle },
+        { m_ui->PushOpen, m_ui->MenuBaseOuvrir },
+        { m_ui->PushClose, m_ui->MenuBaseFermer },
+        { m_ui->PushSave, m_ui->MenuBaseSauver },
+        { m_ui->PushPrint, m_ui->MenuBaseImprimer },
+        { m_ui->PushQuit, m_ui->MenuBaseQuitter },
+        { m_ui->PushHelp, m_ui->MenuAideInfo },
+        { m_ui->PushAbout, m_ui->MenuAideApropos },
     };
     for (const auto &[button, action] : buttons)
         button->setDefaultAction(action);
     connect(m_ui->PushSearch, &QToolButton::clicked, this, [this] {
-        QAction *const searches[] = {m_ui->MenuMemoChercher, m_ui->MenuBiblioRechercheRef,
-                                     m_ui->MenuGlossRechercheMot};
+        QAction *const searches[]
+            = { m_ui->MenuMemoChercher, m_ui->MenuBiblioRechercheRef, m_ui->MenuGlossRechercheMot };
         searches[indexOf(m_session.activeKind())]->trigger();
     });
 
-    const std::pair<QRadioButton *, Kind> kinds[] = {{m_ui->OptionMemo, Kind::Memo},
-                                                     {m_ui->OptionBiblio, Kind::Biblio},
-                                                     {m_ui->OptionGlossaire, Kind::Glossaire}};
+    const std::pair<QRadioButton *, Kind> kinds[] = { { m_ui->OptionMemo, Kind::Memo },
+        { m_ui->OptionBiblio, Kind::Biblio }, { m_ui->OptionGlossaire, Kind::Glossaire } };
     for (const auto &[button, kind] : kinds)
         connect(button, &QRadioButton::clicked, this, [this, kind = kind] {
             m_session.setActiveKind(kind);
@@ -140,12 +143,12 @@ void MainForm::connectSession()
     connect(&m_session, &Session::activeKindChanged, this, &MainForm::selectKind);
     connect(&m_session, &Session::recentFilesChanged, this, &MainForm::updateRecentFiles);
     connect(&m_session, &Session::savingSettings, this, &MainForm::keepPlaces);
-    connect(&m_session, &Session::optionsChanged, this,
-            [this] { m_ui->PanelAide->setVisible(m_session.options().afficherAide); });
+    connect(&m_session, &Session::optionsChanged, this, &MainForm::applyOptions);
     // A click into a window chooses its kind, also when that window was in front already.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *focus) {
         for (const Kind kind : allKinds)
-            if (DocumentWindow *candidate = window(kind); candidate && focus && candidate->isAncestorOf(focus))
+            if (DocumentWindow *candidate = window(kind);
+                candidate && focus && candidate->isAncestorOf(focus))
                 m_session.setActiveKind(kind);
     });
     connect(m_ui->Documents, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow *active) {
@@ -156,7 +159,7 @@ void MainForm::connectSession()
 
 void MainForm::selectKind(Kind kind)
 {
-    QRadioButton *const buttons[] = {m_ui->OptionMemo, m_ui->OptionBiblio, m_ui->OptionGlossaire};
+    QRadioButton *const buttons[] = { m_ui->OptionMemo, m_ui->OptionBiblio, m_ui->OptionGlossaire };
     buttons[indexOf(kind)]->setChecked(true);
     updateCommands();
 }
@@ -167,21 +170,31 @@ void MainForm::updateCommands()
     const bool open = m_session.document(active);
     const DocumentWindow *front = window(active);
 
-    for (QAction *action : {m_ui->MenuBaseNouvelle, m_ui->MenuBaseOuvrir})
+    for (QAction *action : { m_ui->MenuBaseNouvelle, m_ui->MenuBaseOuvrir })
         action->setEnabled(!open);
-    for (QAction *action : {m_ui->MenuBaseFermer, m_ui->MenuBaseSauver, m_ui->MenuBaseSauverSous})
+    for (QAction *action : { m_ui->MenuBaseFermer, m_ui->MenuBaseSauver, m_ui->MenuBaseSauverSous })
         action->setEnabled(open);
 
     // One of the three kind menus applies; its entries follow what the document window serves.
-    QMenu *const menus[] = {m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire};
+    QMenu *const menus[] = { m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire };
     for (const Kind kind : allKinds)
         menus[indexOf(kind)]->menuAction()->setEnabled(kind == active);
     QAction *const served[] = {
-        m_ui->MenuBaseImprimer,        m_ui->MenuBaseExporter,        m_ui->MenuMemoChercher,
-        m_ui->MenuBiblioRenommeTheme,  m_ui->MenuBiblioSupprimeTheme, m_ui->MenuBiblioNouvelleRef,
-        m_ui->MenuBiblioRechercheRef,  m_ui->MenuBiblioCopierRefAvec, m_ui->MenuBiblioCopierRefSans,
-        m_ui->MenuGlossRenommeSujet,   m_ui->MenuGlossSupprimeSujet,  m_ui->MenuGlossRechercheMot,
-        m_ui->MenueditionCouper,       m_ui->MenuEditionCopier,       m_ui->MenuEditionColler,
+        m_ui->MenuBaseImprimer,
+        m_ui->MenuBaseExporter,
+        m_ui->MenuMemoChercher,
+        m_ui->MenuBiblioRenommeTheme,
+        m_ui->MenuBiblioSupprimeTheme,
+        m_ui->MenuBiblioNouvelleRef,
+        m_ui->MenuBiblioRechercheRef,
+        m_ui->MenuBiblioCopierRefAvec,
+        m_ui->MenuBiblioCopierRefSans,
+        m_ui->MenuGlossRenommeSujet,
+        m_ui->MenuGlossSupprimeSujet,
+        m_ui->MenuGlossRechercheMot,
+        m_ui->MenueditionCouper,
+        m_ui->MenuEditionCopier,
+        m_ui->MenuEditionColler,
     };
     for (QAction *action : served)
         action->setEnabled(front && front->canRun(action->objectName()));
@@ -189,14 +202,13 @@ void MainForm::updateCommands()
     m_ui->MenuBiblioInserer->setEnabled(open && active == Kind::Biblio);
     m_ui->MenuGlossInserer->setEnabled(open && active == Kind::Glossaire);
     m_ui->PushSearch->setEnabled(m_ui->MenuMemoChercher->isEnabled()
-                                 || m_ui->MenuBiblioRechercheRef->isEnabled()
-                                 || m_ui->MenuGlossRechercheMot->isEnabled());
+        || m_ui->MenuBiblioRechercheRef->isEnabled() || m_ui->MenuGlossRechercheMot->isEnabled());
 }
 
 void MainForm::updateRecentFiles(Kind kind)
 {
-    QMenu *const menus[] = {m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire};
-    const QString names[] = {"MenuMemoFile", "MenuBiblioFile", "MenuGlossaireFile"};
+    QMenu *const menus[] = { m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire };
+    const QString names[] = { "MenuMemoFile", "MenuBiblioFile", "MenuGlossaireFile" };
     QList<QAction *> &actions = m_recentActions[indexOf(kind)];
     qDeleteAll(actions);
     actions.clear();
@@ -248,12 +260,15 @@ void MainForm::openWindow(Kind kind)
     m_windows[indexOf(kind)] = document;
     connect(document, &DocumentWindow::commandsChanged, this, &MainForm::updateCommands);
     // Not from inside the window's own event: closing deletes it.
-    connect(document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },
-            Qt::QueuedConnection);
+    connect(
+        document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },
+        Qt::QueuedConnection);
     QMdiSubWindow *frame = m_ui->Documents->addSubWindow(document);
     frame->setWindowIcon(document->windowIcon());
+    auto place = std::make_unique<WindowPlace>(frame, textsOf(kind).optionSection);
     if (m_session.options().garderPlacesDocuments)
-        restorePlace(m_session.settings(), textsOf(kind).optionSection, *frame);
+        place->restore();
+    m_places[indexOf(kind)] = std::move(place);
     frame->show();
     updateCommands();
 }
@@ -263,7 +278,8 @@ void MainForm::closeWindow(Kind kind)
     DocumentWindow *document = std::exchange(m_windows[indexOf(kind)], nullptr);
     if (!document)
         return;
-    keepPlace(m_session.settings(), textsOf(kind).optionSection, *document->parentWidget());
+    m_places[indexOf(kind)]->save();
+    m_places[indexOf(kind)].reset();
     delete document->parentWidget();
 }
 
@@ -278,12 +294,18 @@ void MainForm::showWindow(Kind kind)
     }
 }
 
+void MainForm::applyOptions()
+{
+    m_ui->PanelAide->setVisible(m_session.options().afficherAide);
+    setHelpLinesShown(m_session.options().afficherAide);
+}
+
 void MainForm::keepPlaces()
 {
-    keepPlace(m_session.settings(), "Options", *this);
-    for (const Kind kind : allKinds)
-        if (const DocumentWindow *document = window(kind))
-            keepPlace(m_session.settings(), textsOf(kind).optionSection, *document->parentWidget());
+    m_place.save();
+    for (const auto &place : m_places)
+        if (place)
+            place->save();
 }
 
 void MainForm::closeEvent(QCloseEvent *event)

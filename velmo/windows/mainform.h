@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/gui/windowplace.h"
 #include "velmo/core/session.h"
 
 #include <QHash>
@@ -8,14 +9,14 @@
 
 class QLabel;
 class QMdiSubWindow;
-class QMenu;
-class QRadioButton;
 
-namespace Ui {
+namespace Ui
+{
 class MainForm;
 }
 
-namespace velmo {
+namespace velmo
+{
 
 class DocumentWindow;
 
@@ -28,9 +29,6 @@ class MainForm : public QMainWindow
 public:
     explicit MainForm(Session &session);
     ~MainForm() override;
-
-    // The status line's own text; help lines lie over it while the mouse is on something.
-    void showStatus(const QString &text);
 
     DocumentWindow *window(Kind kind) const;
 
@@ -49,12 +47,15 @@ private:
     void closeWindow(Kind kind);
     void showWindow(Kind kind);
     void selectKind(Kind kind);
+    void applyOptions();
     void keepPlaces();
 
     std::unique_ptr<Ui::MainForm> m_ui;
     Session &m_session;
     QLabel *m_message;
+    WindowPlace m_place;
     std::array<DocumentWindow *, 3> m_windows{};
+    std::array<std::unique_ptr<WindowPlace>, 3> m_places;
     std::array<QList<QAction *>, 3> m_recentActions;
 };
 

@@ -1,8 +1,10 @@
 #include "velmo/windows/memoform.h"
 
-namespace velmo {
+namespace velmo
+{
 
-MemoForm::MemoForm(Session &session, QWidget *parent) : DocumentWindow(session, Kind::Memo, parent)
+MemoForm::MemoForm(Session &session, QWidget *parent)
+    : DocumentWindow(session, Kind::Memo, parent)
 {
     setObjectName("MemoForm");
 }

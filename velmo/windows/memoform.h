@@ -2,7 +2,8 @@
 
 #include "velmo/windows/documentwindow.h"
 
-namespace velmo {
+namespace velmo
+{
 
 class MemoForm : public DocumentWindow
 {

@@ -4,7 +4,8 @@
 
 #include <QApplication>
 
-namespace velmo {
+namespace velmo
+{
 
 std::optional<Insertion> askInsertion(Kind kind)
 {
@@ -20,9 +21,8 @@ std::optional<Insertion> askInsertion(Kind kind)
     }
     if (dialog.exec() != QDialog::Accepted)
         return {};
-    return Insertion{ui.CheckDouble->isChecked(), ui.OptionExistant->isChecked()
-                         ? Insertion::Priority::Existing
-                         : Insertion::Priority::Incoming};
+    return Insertion{ ui.CheckDouble->isChecked(),
+        ui.OptionExistant->isChecked() ? Insertion::Priority::Existing : Insertion::Priority::Incoming };
 }
 
 } // namespace velmo

@@ -5,7 +5,8 @@
 
 #include <optional>
 
-namespace velmo {
+namespace velmo
+{
 
 // Asks what shall happen to duplicates when a second bibliography or glossary is merged into the open one.
 // Nothing when the user steps back.
