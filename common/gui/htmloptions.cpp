@@ -1,5 +1,6 @@
 #include "common/gui/htmloptions.h"
 
+#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/html.h"
 #include "common/core/settings.h"
@@ -161,5 +162,5 @@ void editHtmlOptions(HtmlGroups groups, QWidget *parent)
     window.exec();
     window.options().store(settings);
     if (const Outcome saved = settings.save(); !saved)
-        ErrorReport("Erreur d'écriture sur le fichier : " + settings.path(), saved.reason());
+        MsgErreurFichier(settings.path(), FileTrouble::NotWritten, saved.reason());
 }

@@ -148,7 +148,7 @@ bool printToChosenPdf(const QTextDocument &document, const QString &title, const
     const BusyScope busy;
     const Outcome written = writePdf(document, title, path, layout, ranges);
     if (!written)
-        ErrorReport("Erreur d'écriture sur le fichier : " + path, written.reason());
+        MsgErreurFichier(path, FileTrouble::NotWritten, written.reason());
     return bool(written);
 }
 
