@@ -78,7 +78,6 @@ std::optional<int> chooseInTable(const Table &table, const QString &title, QWidg
     ui.LibelleGrid->setText(title);
     ui.GridListe->setModel(new TableModel(table, &window));
     ui.GridListe->horizontalHeader()->setVisible(!table.header.isEmpty());
-    ui.GridListe->verticalHeader()->hide();
     ui.GridListe->resizeColumnsToContents();
 
     const QItemSelectionModel *selection = ui.GridListe->selectionModel();
