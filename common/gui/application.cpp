@@ -36,6 +36,7 @@ Application::Application(int &argc, char **argv)
     QLocale::setDefault(french);
     if (m_french.load("qtbase_fr", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_french);
+    installTranslator(&m_frenchGaps);
     // The desktop's own dialogs would speak the desktop's language.
     setAttribute(Qt::AA_DontUseNativeDialogs);
 }

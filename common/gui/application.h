@@ -1,7 +1,8 @@
 #pragma once
 
+#include "common/gui/frenchtexts.h"
+
 #include <QApplication>
-#include <QTranslator>
 
 // A program in French whatever the desktop speaks. A failure that nobody caught is told in one box, and
 // the program lives on.
@@ -16,6 +17,7 @@ private:
     void report(const QString &reason, bool whilePainting);
 
     QTranslator m_french;
+    FrenchTexts m_frenchGaps;
     bool m_reporting = false;
     bool m_paintingReported = false;
 };

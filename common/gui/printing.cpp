@@ -16,7 +16,6 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QTextCursor>
-#include <QTranslator>
 
 namespace
 {
@@ -24,62 +23,6 @@ namespace
 constexpr int PointSize = 10; // 80 columns on an upright A4 page
 constexpr int TablePointSize = 9;
 constexpr int TabColumns = 8;
-
-// Qt's French catalogue has gaps in its print dialogs.
-class PrintDialogTexts : public QTranslator
-{
-public:
-    using QTranslator::QTranslator;
-    bool isEmpty() const override { return false; }
-    QString translate(const char *context, const char *source, const char *, int) const override
-    {
-        if (!QByteArrayView(context).startsWith("QP"))
-            return {};
-        static const QHash<QByteArray, QString> texts{
-            { "Double Sided Printing", "Impression recto verso" },
-            { "Off", "Non" },
-            { "Long side binding", "Reliure sur le grand côté" },
-            { "Short side binding", "Reliure sur le petit côté" },
-            { "Pages", "Pages" },
-            { "Specify pages or ranges separated by commas. Ranges are specified by two numbers separated by "
-              "a "
-              "hyphen. E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
-                "Numéros de pages séparés par des virgules, ou intervalles de deux numéros séparés par un "
-                "tiret. "
-                "Par exemple, 3,5-7,9 imprime les pages 3, 5, 6, 7 et 9." },
-            { "Invalid Pages Definition", "Pages non valides" },
-            { "%1 does not follow the correct syntax. Please use ',' to separate ranges and pages, '-' to "
-              "define ranges and make sure ranges do not intersect with each other.",
-                "%1 n'est pas une liste de pages. Séparez les pages par des virgules, les bornes d'un "
-                "intervalle "
-                "par un tiret, et évitez les intervalles qui se recoupent." },
-            { "Duplex Settings Conflicts", "Conflit de réglages recto verso" },
-            { "There are conflicts in duplex settings. Do you want to fix them?",
-                "Les réglages recto verso sont en conflit. Voulez-vous les corriger ?" },
-            { "Printer Properties", "Propriétés de l'imprimante" },
-            { "Page Setup Conflicts", "Conflit de mise en page" },
-            { "There are conflicts in page setup options. Do you want to fix them?",
-                "Les options de mise en page sont en conflit. Voulez-vous les corriger ?" },
-            { "Advanced Option Conflicts", "Conflit d'options avancées" },
-            { "There are conflicts in some advanced options. Do you want to fix them?",
-                "Des options avancées sont en conflit. Voulez-vous les corriger ?" },
-            { "There are conflicts in some options. Please fix them.",
-                "Des options sont en conflit. Corrigez-les." },
-            { "Advanced", "Avancé" },
-            { "Name", "Nom" },
-            { "Value", "Valeur" },
-            { "Centimeters (cm)", "Centimètres (cm)" },
-        };
-        return texts.value(source);
-    }
-};
-
-void completeFrench()
-{
-    static const bool installed
-        = QCoreApplication::installTranslator(new PrintDialogTexts(QCoreApplication::instance()));
-    Q_UNUSED(installed);
-}
 
 QFont printFont()
 {
@@ -155,7 +98,6 @@ bool printToChosenPdf(const QTextDocument &document, const QString &title, const
 bool printWithDialog(
     const QTextDocument &document, const QString &title, const QPageLayout &layout, QWidget *parent)
 {
-    completeFrench();
     if (QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
         return !path.isEmpty() && printToChosenPdf(document, title, path, layout, {});
@@ -273,7 +215,6 @@ void previewTable(const Table &table, const QString &title, QWidget *parent)
 void previewDocument(
     const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
 {
-    completeFrench();
     QPrinter printer(QPrinter::HighResolution);
     printer.setPageLayout(pageOf(orientation));
     QPrintPreviewDialog dialog(&printer, parent);
