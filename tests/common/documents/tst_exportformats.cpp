@@ -1,12 +1,10 @@
 #include "common/core/files.h"
 #include "common/core/html.h"
-#include "common/core/rtfwriter.h"
-#include "common/core/textencoding.h"
 #include "common/documents/glossaireexport.h"
 #include "common/documents/memoexport.h"
+#include "tests/common/documents/support_exportfiles.h"
 #include "tests/common/documents/support_host.h"
 
-#include <QDir>
 #include <QtTest>
 
 // Each folder below data/exchange holds a document and, in a folder for each format, the files that its
@@ -19,22 +17,7 @@ class ExportFormats : public QObject
     const QString m_data = TEST_DATA "/exchange/";
     HtmlOptions m_html;
 
-    void compare(const ExportFiles &files, const QString &folder)
-    {
-        const QStringList expected = QDir(m_data + folder).entryList(QDir::Files);
-        QCOMPARE(qsizetype(files.size()), expected.size());
-        for (const ExportFile &file : files) {
-            auto bytes = readFile(m_data + folder + '/' + fileNamePart(file.path));
-            QVERIFY2(bytes, qPrintable(file.path));
-            // Every word processor's document begins alike; the folders leave that start out.
-            bytes->replace("<document start>", encodeText(sRtfDocumentStart(true)));
-            const QList<QByteArray> lines = encodeText(file.text).split('\n');
-            const QList<QByteArray> wanted = bytes->split('\n');
-            for (qsizetype i = 0; i < std::min(lines.size(), wanted.size()); ++i)
-                QCOMPARE(lines[i], wanted[i]);
-            QCOMPARE(lines.size(), wanted.size());
-        }
-    }
+    void compare(const ExportFiles &files, const QString &folder) { compareExport(files, m_data + folder); }
 
 private slots:
     void initTestCase()

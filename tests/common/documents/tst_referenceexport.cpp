@@ -1,12 +1,10 @@
 #include "common/core/files.h"
 #include "common/core/html.h"
-#include "common/core/rtfwriter.h"
-#include "common/core/textencoding.h"
 #include "common/documents/referenceexport.h"
 #include "common/documents/referenceimport.h"
+#include "tests/common/documents/support_exportfiles.h"
 #include "tests/common/documents/support_host.h"
 
-#include <QDir>
 #include <QtTest>
 
 using Etendue = OptionsExportBiblio::Etendue;
@@ -23,21 +21,7 @@ class ReferenceExport : public QObject
     ModelesReference m_modeles;
     HtmlOptions m_html;
 
-    void compare(const ExportFiles &files, const QString &folder)
-    {
-        QCOMPARE(qsizetype(files.size()), QDir(m_data + folder).entryList(QDir::Files).size());
-        for (const ExportFile &file : files) {
-            auto bytes = readFile(m_data + folder + '/' + fileNamePart(file.path));
-            QVERIFY2(bytes, qPrintable(file.path));
-            // Every word processor's document begins alike; the folders leave that start out.
-            bytes->replace("<document start>", encodeText(sRtfDocumentStart(true)));
-            const QList<QByteArray> lines = encodeText(file.text).split('\n');
-            const QList<QByteArray> wanted = bytes->split('\n');
-            for (qsizetype i = 0; i < std::min(lines.size(), wanted.size()); ++i)
-                QCOMPARE(lines[i], wanted[i]);
-            QCOMPARE(lines.size(), wanted.size());
-        }
-    }
+    void compare(const ExportFiles &files, const QString &folder) { compareExport(files, m_data + folder); }
 
     std::vector<ThemeChoisi> histoire() const
     {
