@@ -52,7 +52,7 @@ public:
     using Document::Document;
 
     // A failure changes nothing; its reason can follow the sentence that names the file.
-    Outcome load(const QString &path);
+    Outcome load(const QString &path) override;
     // Merges another file. The document keeps its path and counts as modified; no reference that was open
     // gets another key.
     Outcome insert(const QString &path, const Insertion &how);

@@ -28,6 +28,9 @@ public:
     // No record at all, whatever a window shows of it.
     virtual bool isEmpty() const = 0;
 
+    // Reads everything first: a bad file changes nothing.
+    virtual Outcome load(const QString &path) = 0;
+
     void setPath(const QString &path, bool saved = true);
     void setModified(bool modified = true);
 

@@ -34,7 +34,7 @@ public:
     using Document::Document;
 
     // A failure changes nothing; its reason can follow the sentence that names the file.
-    Outcome load(const QString &path);
+    Outcome load(const QString &path) override;
     // Merges another file. The document keeps its path and counts as modified.
     Outcome insert(const QString &path, const Insertion &how);
     // Takes the place of everything there is, as an import does; the document counts as modified.

@@ -91,7 +91,7 @@ public:
     // A new memo of one root, named after its file, which the first save will write.
     void create(const QString &path);
     // A failure changes nothing; its reason can follow the sentence that names the file.
-    Outcome load(const QString &path);
+    Outcome load(const QString &path) override;
     // Takes the place of everything there is, as an import does; the document counts as modified. The first
     // branch is the root. An item never stands below a sheet: it then follows the sheet.
     void replaceAll(MemoContenu contenu);

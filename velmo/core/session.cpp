@@ -5,6 +5,7 @@
 #include "common/core/settings.h"
 
 #include <QFileInfo>
+#include <QScopeGuard>
 
 namespace velmo
 {
@@ -15,6 +16,12 @@ namespace
 QString nameInTitle(const QString &path)
 {
     return " <" + path + "> ";
+}
+
+// Not every text names the path.
+QString about(QString text, const QString &path)
+{
+    return text.replace("%1", path);
 }
 
 } // namespace
@@ -46,6 +53,7 @@ Session::Session(IniFile &settings, QObject *parent)
         }
         return Outcome::done();
     };
+    m_autosave.isBlocked = [this] { return m_reading || isBlocked(); };
     m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
 }
 
@@ -174,30 +182,25 @@ bool Session::create(Kind kind, const QString &path)
     return replace(kind, std::move(document), path);
 }
 
-std::unique_ptr<Document> Session::read(Kind kind, const QString &path) const
+std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
 {
     const KindTexts &texts = textsOf(kind);
     if (!FileExists(path) || !QFileInfo(path).isReadable()) {
-        ErrorReport(texts.cannotOpen.arg(path));
+        ErrorReport(about(texts.cannotOpen, path));
         return {};
     }
-    auto document = newDocument(kind);
-    const Outcome outcome = [&] {
-        BusyScope busy;
-        WaitScope wait(texts.opening.arg(path));
-        switch (kind) {
-        case Kind::Memo:
-            return static_cast<MemoDocument &>(*document).load(path);
-        case Kind::Biblio:
-            return static_cast<BiblioDocument &>(*document).load(path);
-        case Kind::Glossaire:
-            break;
-        }
-        return static_cast<GlossaireDocument &>(*document).load(path);
-    }();
+    // Read beside the program, which goes on painting; the document then belongs to the program's thread.
+    m_reading = true;
+    const auto done = qScopeGuard([this] { m_reading = false; });
+    auto [document, outcome] = whileWaiting(about(texts.opening, path), [&] {
+        auto document = newDocument(kind);
+        const Outcome outcome = document->load(path);
+        document->moveToThread(thread());
+        return std::pair(std::move(document), outcome);
+    });
     if (outcome)
-        return document;
-    ErrorReport(texts.cannotRead.arg(path), path + "\n" + outcome.reason());
+        return std::move(document);
+    ErrorReport(about(texts.cannotRead, path), path + "\n" + outcome.reason());
     return {};
 }
 
@@ -260,11 +263,11 @@ bool Session::insert(Kind kind, const QString &path, const Insertion &how)
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
         BusyScope busy;
-        WaitScope wait(texts.opening.arg(path));
+        WaitScope wait(about(texts.opening, path));
         return kind == Kind::Biblio ? biblio()->insert(path, how) : glossaire()->insert(path, how);
     }();
     if (!outcome) {
-        ErrorReport(texts.cannotRead.arg(path), path + "\n" + outcome.reason());
+        ErrorReport(about(texts.cannotRead, path), path + "\n" + outcome.reason());
         return false;
     }
     m_recent[indexOf(kind)].add(path);

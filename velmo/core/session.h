@@ -90,6 +90,8 @@ public:
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
     // Asks where to save a document; empty when the user steps back.
     std::function<QString(Kind)> chooseFile = [](Kind) { return QString(); };
+    // While a dialog is open, nothing is saved behind it.
+    std::function<bool()> isBlocked = [] { return false; };
 
 signals:
     void opened(velmo::Kind kind);
@@ -103,7 +105,7 @@ signals:
 
 private:
     std::unique_ptr<Document> newDocument(Kind kind) const;
-    std::unique_ptr<Document> read(Kind kind, const QString &path) const;
+    std::unique_ptr<Document> read(Kind kind, const QString &path);
     bool replace(Kind kind, std::unique_ptr<Document> document, const QString &path);
     void openLinked(Kind kind, const QString &link, const QString &question);
     bool write(Kind kind, const std::function<Outcome(Document &)> &how);
@@ -122,6 +124,7 @@ private:
     std::array<RecentFiles, 3> m_recent;
     std::array<QString, 3> m_lastPaths;
     Autosave m_autosave;
+    bool m_reading = false;
 };
 
 } // namespace velmo

@@ -47,7 +47,7 @@ MainForm::MainForm(Session &session)
     auto *timer = new QTimer(this);
     timer->start(2000);
     connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
-    session.autosave().isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
+    session.isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
     session.chooseFile = [&session](Kind kind) { return chooseFileToSave(session, kind); };
 }
 
