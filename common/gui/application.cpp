@@ -34,9 +34,9 @@ Application::Application(int &argc, char **argv)
     QLocale french(QLocale::French, QLocale::France);
     french.setNumberOptions(QLocale::OmitGroupSeparator);
     QLocale::setDefault(french);
+    installTranslator(&m_frenchGaps); // the later one is asked first
     if (m_french.load("qtbase_fr", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_french);
-    installTranslator(&m_frenchGaps);
     // The desktop's own dialogs would speak the desktop's language.
     setAttribute(Qt::AA_DontUseNativeDialogs);
 }

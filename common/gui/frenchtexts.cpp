@@ -2,10 +2,8 @@
 
 #include <QHash>
 
-QString FrenchTexts::translate(const char *context, const char *source, const char *, int) const
+QString FrenchTexts::translate(const char *, const char *source, const char *, int) const
 {
-    if (!QByteArrayView(context).startsWith("QP"))
-        return {};
     static const QHash<QByteArray, QString> texts{
         { "Double Sided Printing", "Impression recto verso" },
         { "Off", "Non" },
@@ -37,6 +35,21 @@ QString FrenchTexts::translate(const char *context, const char *source, const ch
         { "There are conflicts in some options. Please fix them.",
             "Des options sont en conflit. Corrigez-les." },
         { "Advanced", "Avancé" },
+        { "Authentication Needed", "Identification nécessaire" },
+        { "Authentication needed to use %1 on %2.", "Identifiez-vous pour utiliser %1 sur %2." },
+        { "Authentication needed to use %1.", "Identifiez-vous pour utiliser %1." },
+        { "Username:", "Nom d'utilisateur :" },
+        { "Password:", "Mot de passe :" },
+        { "Automatic", "Automatique" },
+        { "Drive", "Lecteur" },
+        { "File", "Fichier" },
+        { "Folder", "Dossier" },
+        { "Shortcut", "Raccourci" },
+        { "Unknown", "Inconnu" },
+        { "<b>The name \"%1\" cannot be used.</b><p>Try using another name, with fewer characters or no "
+          "punctuation marks.",
+            "<b>Le nom « %1 » ne peut être utilisé.</b><p>Essayez un autre nom, plus court ou sans signes "
+            "de ponctuation." },
         { "Name", "Nom" },
         { "Value", "Valeur" },
         { "Centimeters (cm)", "Centimètres (cm)" },

@@ -2,7 +2,7 @@
 
 #include <QTranslator>
 
-// The texts that Qt's own French catalogue lacks. They stand in its print dialogs.
+// The texts that Qt's own French catalogue lacks. They stand in its print and file dialogs.
 class FrenchTexts : public QTranslator
 {
 public:
