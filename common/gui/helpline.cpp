@@ -31,7 +31,7 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (watched == m_panel) {
+        if (watched != m_window) { // the panel
             if (event->type() == QEvent::Show || event->type() == QEvent::Resize)
                 keepRoom();
             return false;
@@ -65,7 +65,7 @@ private:
         m_panel->setMinimumHeight(height);
     }
 
-    QWidget *m_window;
+    QObject *m_window;
     QPointer<QLabel> m_panel;
     int m_widthSeen = -1;
 };
