@@ -19,6 +19,8 @@ struct ReferenceBiblio {
     QString modele = modeleNonDefini;
     // Fields that only the composer's bibliographies have.
     QString nombrePages, nombreTomes, genre, langue;
+
+    bool operator==(const ReferenceBiblio &) const = default;
 };
 
 // The .BIB file: plain records, as they stand; no key is made.

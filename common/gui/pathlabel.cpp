@@ -1,0 +1,26 @@
+#include "common/gui/pathlabel.h"
+
+#include <QStyle>
+#include <QStylePainter>
+
+PathLabel::PathLabel(QWidget *parent)
+    : QLabel(parent)
+{
+    setTextFormat(Qt::PlainText);
+    setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+}
+
+void PathLabel::setPath(const QString &path)
+{
+    setText(path);
+    setToolTip(path);
+}
+
+void PathLabel::paintEvent(QPaintEvent *event)
+{
+    QFrame::paintEvent(event);
+    const QRect room = contentsRect().adjusted(margin(), 0, -margin(), 0);
+    QStylePainter painter(this);
+    painter.drawItemText(room, int(alignment()), palette(), isEnabled(),
+        fontMetrics().elidedText(text(), Qt::ElideMiddle, room.width()), foregroundRole());
+}
