@@ -56,6 +56,8 @@ QString trimBlanks(const QString &text)
 
 QString oneLine(const QString &text)
 {
+    if (!text.contains('\n') && !text.contains('\r'))
+        return text;
     return QString(text).replace("\r\n", " ").replace('\n', ' ').replace('\r', ' ');
 }
 

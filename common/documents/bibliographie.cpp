@@ -46,6 +46,14 @@ constexpr auto keywords = [] {
     return result;
 }();
 
+// What the lines of a record take without any value.
+constexpr qsizetype shortestRecord = [] {
+    qsizetype characters = 0;
+    for (const Line &line : lines)
+        characters += line.keyword.size() + 2;
+    return characters - 1;
+}();
+
 void writeReference(KeywordWriter &writer, const ReferenceBiblio &reference)
 {
     writer.keyword(newRecord);
@@ -79,7 +87,7 @@ void tidy(ReferenceBiblio &reference)
     for (const Line &line : lines)
         if (line.field && line.field != &ReferenceBiblio::description)
             tidyLine(reference.*line.field);
-    reference.theme = rubrique(reference.theme);
+    tidyRubrique(reference.theme);
     if (reference.modele.isEmpty())
         reference.modele = modeleNonDefini;
 }
@@ -170,6 +178,7 @@ std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
 {
     const QString text = decodeText(bytes);
     std::vector<ReferenceBiblio> references;
+    references.reserve(size_t(text.size() / shortestRecord));
     KeywordReader reader(text, keywords);
     while (reader.next()) {
         const int keyword = reader.keyword();
@@ -329,7 +338,14 @@ std::optional<RecordId> BiblioDocument::find(const QString &key, const QString &
 
 std::vector<RecordId> BiblioDocument::findKey(const QString &key) const
 {
-    return sortedValues(m_keys, folded(trimBlanks(key)));
+    const QString wanted = folded(trimBlanks(key));
+    std::vector<RecordId> found;
+    m_keys.candidates(wanted, [&](RecordId id) {
+        if (folded(m_references[id].reference) == wanted)
+            found.push_back(id);
+    });
+    std::sort(found.begin(), found.end());
+    return found;
 }
 
 QStringList BiblioDocument::valuesOf(QString ReferenceBiblio::*field) const
@@ -459,33 +475,29 @@ QByteArray BiblioDocument::fileContent() const
 
 std::optional<RecordId> BiblioDocument::other(const QString &key, const QString &theme, RecordId self) const
 {
-    const auto [from, to] = m_keys.equal_range(folded(key));
-    for (auto at = from; at != to; ++at)
-        if (*at != self && m_references[*at].reference == key && m_references[*at].theme == theme)
-            return *at;
-    return std::nullopt;
+    std::optional<RecordId> found;
+    m_keys.candidates(key, [&](RecordId id) {
+        if (id != self && m_references[id].reference == key && m_references[id].theme == theme)
+            found = id;
+    });
+    return found;
 }
 
 void BiblioDocument::takeInAll(std::vector<ReferenceBiblio> references)
 {
-    m_references.clear();
+    std::erase_if(references, isBlank);
     m_themes.clear();
-    m_keys.clear();
-    m_references.reserve(references.size());
-    m_keys.reserve(qsizetype(references.size()));
+    m_keys.clear(qsizetype(references.size()));
+    m_references.assign(std::move(references));
     // The keys that the file gives come first, since texts name them: what is made up keeps clear of them.
     std::vector<RecordId> toLetter;
-    for (ReferenceBiblio &reference : references) {
-        if (isBlank(reference))
-            continue;
+    for (RecordId id = m_references.first(); id < m_references.next(); ++id) {
+        ReferenceBiblio &reference = m_references[id];
         tidy(reference);
-        const bool hasOwnKey
-            = !reference.reference.isEmpty() && !other(reference.reference, reference.theme, -1);
-        const RecordId id = m_references.add(std::move(reference));
-        if (hasOwnKey)
-            enterIndex(id);
-        else
+        if (reference.reference.isEmpty() || other(reference.reference, reference.theme, id))
             toLetter.push_back(id);
+        else
+            enterIndex(id);
     }
     giveFreeKeys(toLetter);
 }
@@ -525,14 +537,14 @@ void BiblioDocument::enterIndex(RecordId id)
 {
     const ReferenceBiblio &reference = m_references[id];
     m_themes[reference.theme].insert(id);
-    m_keys.insert(folded(reference.reference), id);
+    m_keys.insert(reference.reference, id);
 }
 
 void BiblioDocument::leaveIndex(RecordId id)
 {
     const ReferenceBiblio &reference = m_references[id];
     m_themes[reference.theme].remove(id);
-    m_keys.remove(folded(reference.reference), id);
+    m_keys.remove(reference.reference, id);
 }
 
 void BiblioDocument::drop(RecordId id)

@@ -2,11 +2,8 @@
 
 #include "common/documents/document.h"
 #include "common/documents/glossaire.h"
-#include "common/documents/recordlist.h"
+#include "common/documents/recordindex.h"
 
-#include <QHash>
-#include <QSet>
-#include <QStringList>
 #include <functional>
 
 inline const QString modeleNonDefini = "Non défini";
@@ -65,6 +62,7 @@ public:
     bool isEmpty() const override { return m_references.count() == 0; }
     int count() const { return m_references.count(); }
     bool contains(RecordId id) const { return m_references.contains(id); }
+    // Good until the next change.
     const ReferenceBiblio &reference(RecordId id) const { return m_references[id]; }
     template <class Visit> void forEach(Visit visit) const { m_references.forEach(visit); }
 
@@ -127,5 +125,5 @@ private:
 
     RecordList<ReferenceBiblio> m_references;
     QHash<QString, QSet<RecordId>> m_themes; // every theme, with its references
-    QMultiHash<QString, RecordId> m_keys; // by the key as look-ups compare it
+    TextIndex m_keys;
 };

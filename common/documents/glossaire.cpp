@@ -26,7 +26,7 @@ void writeTerme(KeywordWriter &writer, const TermeGlossaire &terme)
 void tidy(TermeGlossaire &terme)
 {
     tidyLine(terme.mot);
-    terme.sujet = rubrique(terme.sujet);
+    tidyRubrique(terme.sujet);
 }
 
 Result<std::vector<TermeGlossaire>> readTermes(const QString &path)
@@ -190,7 +190,14 @@ std::optional<RecordId> GlossaireDocument::find(const QString &mot, const QStrin
 
 std::vector<RecordId> GlossaireDocument::findMot(const QString &mot) const
 {
-    return sortedValues(m_mots, folded(trimBlanks(mot)));
+    const QString wanted = folded(trimBlanks(mot));
+    std::vector<RecordId> found;
+    m_mots.candidates(wanted, [&](RecordId id) {
+        if (folded(m_termes[id].mot) == wanted)
+            found.push_back(id);
+    });
+    std::sort(found.begin(), found.end());
+    return found;
 }
 
 std::optional<RecordId> GlossaireDocument::add(TermeGlossaire terme)
@@ -276,8 +283,12 @@ QByteArray GlossaireDocument::fileContent() const
 
 std::vector<RecordId> GlossaireDocument::equals(const QString &mot, const QString &sujet) const
 {
-    std::vector<RecordId> found = sortedValues(m_mots, folded(mot));
-    std::erase_if(found, [&](RecordId id) { return m_termes[id].mot != mot || m_termes[id].sujet != sujet; });
+    std::vector<RecordId> found;
+    m_mots.candidates(mot, [&](RecordId id) {
+        if (m_termes[id].mot == mot && m_termes[id].sujet == sujet)
+            found.push_back(id);
+    });
+    std::sort(found.begin(), found.end());
     return found;
 }
 
@@ -285,13 +296,11 @@ void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)
 {
     termes = completed(std::move(termes));
     keepDefinitions(termes);
-    m_termes.clear();
     m_sujets.clear();
-    m_mots.clear();
-    m_termes.reserve(termes.size());
-    m_mots.reserve(qsizetype(termes.size()));
-    for (TermeGlossaire &terme : termes)
-        takeIn(std::move(terme));
+    m_mots.clear(qsizetype(termes.size()));
+    m_termes.assign(std::move(termes));
+    for (RecordId id = m_termes.first(); id < m_termes.next(); ++id)
+        enterIndex(id);
 }
 
 RecordId GlossaireDocument::takeIn(TermeGlossaire terme)
@@ -305,14 +314,14 @@ void GlossaireDocument::enterIndex(RecordId id)
 {
     const TermeGlossaire &terme = m_termes[id];
     m_sujets[terme.sujet].insert(id);
-    m_mots.insert(folded(terme.mot), id);
+    m_mots.insert(terme.mot, id);
 }
 
 void GlossaireDocument::leaveIndex(RecordId id)
 {
     const TermeGlossaire &terme = m_termes[id];
     m_sujets[terme.sujet].remove(id);
-    m_mots.remove(folded(terme.mot), id);
+    m_mots.remove(terme.mot, id);
 }
 
 void GlossaireDocument::drop(RecordId id)

@@ -1,12 +1,8 @@
 #pragma once
 
 #include "common/documents/document.h"
-#include "common/documents/recordlist.h"
+#include "common/documents/recordindex.h"
 #include "common/documents/storedtext.h"
-
-#include <QHash>
-#include <QSet>
-#include <QStringList>
 
 // Where a term without a subject, or a reference without a theme, is filed.
 inline const QString rubriqueDivers = "Divers";
@@ -43,6 +39,7 @@ public:
     bool isEmpty() const override { return m_termes.count() == 0; }
     int count() const { return m_termes.count(); }
     bool contains(RecordId id) const { return m_termes.contains(id); }
+    // Good until the next change.
     const TermeGlossaire &terme(RecordId id) const { return m_termes[id]; }
     template <class Visit> void forEach(Visit visit) const { m_termes.forEach(visit); }
 
@@ -88,5 +85,5 @@ private:
 
     RecordList<TermeGlossaire> m_termes;
     QHash<QString, QSet<RecordId>> m_sujets; // every subject, with its terms
-    QMultiHash<QString, RecordId> m_mots; // by the word as look-ups compare it
+    TextIndex m_mots;
 };

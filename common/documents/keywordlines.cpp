@@ -3,29 +3,46 @@
 #include "common/core/text.h"
 #include "common/core/textencoding.h"
 
+#include <cstring>
+
 namespace
 {
 
 const QStringView guard = u"\t ";
 
-QStringView withoutBlanks(QStringView text)
+QStringView withoutBlanksBefore(QStringView text)
 {
-    while (text.startsWith(u' '))
-        text = text.sliced(1);
-    while (text.endsWith(u' '))
-        text.chop(1);
-    return text;
+    qsizetype from = 0;
+    while (from < text.size() && text[from] == u' ')
+        ++from;
+    return text.sliced(from);
 }
 
-// Which keyword the line begins with, -1 for none. Only a blank ends a keyword.
-int keywordAtStart(QStringView line, Keywords keywords)
+QStringView withoutBlanks(QStringView text)
 {
-    for (size_t i = 0; i < keywords.size(); ++i) {
-        const QStringView keyword = keywords[i];
-        if (line.size() >= keyword.size() && line.front() == keyword.front()
-            && (line.size() == keyword.size() || line[keyword.size()] == u' ') && line.startsWith(keyword))
+    while (!text.isEmpty() && text.back() == u' ')
+        text.chop(1);
+    return withoutBlanksBefore(text);
+}
+
+// Only a blank ends a keyword.
+bool beginsWith(QStringView line, QStringView keyword)
+{
+    return line.size() >= keyword.size() && line.front() == keyword.front()
+        && (line.size() == keyword.size() || line[keyword.size()] == u' ')
+        && std::memcmp(line.utf16(), keyword.utf16(), size_t(keyword.size()) * sizeof(char16_t)) == 0;
+}
+
+// Which keyword the line begins with, -1 for none. Files mostly hold them in the order of the format, so the
+// one that follows `before` is tried first.
+int keywordAtStart(QStringView line, Keywords keywords, int before = -1)
+{
+    const size_t likely = size_t(before + 1) % keywords.size();
+    if (beginsWith(line, keywords[likely]))
+        return int(likely);
+    for (size_t i = 0; i < keywords.size(); ++i)
+        if (beginsWith(line, keywords[i]))
             return int(i);
-    }
     return -1;
 }
 
@@ -56,9 +73,7 @@ QStringView KeywordReader::lineAt(qsizetype position) const
 
 int KeywordReader::keywordOf(QStringView line) const
 {
-    while (line.startsWith(u' '))
-        line = line.sliced(1);
-    return keywordAtStart(line, m_keywords);
+    return keywordAtStart(withoutBlanksBefore(line), m_keywords, m_keyword);
 }
 
 bool KeywordReader::next()
@@ -66,9 +81,8 @@ bool KeywordReader::next()
     while (m_next < m_text.size()) {
         QStringView line = lineAt(m_next);
         m_next += line.size() + 1;
-        while (line.startsWith(u' '))
-            line = line.sliced(1);
-        m_keyword = keywordAtStart(line, m_keywords);
+        line = withoutBlanksBefore(line);
+        m_keyword = keywordAtStart(line, m_keywords, m_keyword);
         if (m_keyword >= 0) {
             const auto length = m_keywords[size_t(m_keyword)].size();
             m_value = line.size() > length ? line.sliced(length + 1) : QStringView();

@@ -12,9 +12,11 @@
 using Keywords = std::span<const QStringView>;
 
 // In the places where older programs left "-1" for a value that is not there.
-inline QString noneIfMinusOne(const QString &value)
+inline QString noneIfMinusOne(QString value)
 {
-    return value == u"-1" ? QString() : value;
+    if (value == u"-1")
+        value.clear();
+    return value;
 }
 
 class KeywordReader

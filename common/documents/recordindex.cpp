@@ -4,27 +4,59 @@
 #include "common/core/textencoding.h"
 #include "common/documents/glossaire.h"
 
+namespace
+{
+
+char16_t folded(char16_t character)
+{
+    if (character < 0x80)
+        return character >= u'A' && character <= u'Z' ? char16_t(character + 32) : character;
+    return character == u'’' ? u'\'' : QChar(character).toCaseFolded().unicode();
+}
+
+} // namespace
+
 QString folded(const QString &text)
 {
-    QString result = text.toCaseFolded();
-    if (result.contains(u'’'))
-        result.replace(u'’', u'\'');
+    QString result(text.size(), Qt::Uninitialized);
+    std::transform(text.begin(), text.end(), result.begin(), [](QChar c) { return folded(c.unicode()); });
     return result;
+}
+
+void TextIndex::clear(qsizetype expected)
+{
+    m_records.clear();
+    m_records.reserve(expected);
+}
+
+size_t TextIndex::number(const QString &text)
+{
+    size_t number = 0xcbf29ce484222325;
+    for (const QChar c : text)
+        number = (number ^ folded(c.unicode())) * 0x100000001b3;
+    return number;
 }
 
 void tidyLine(QString &value)
 {
-    if (value.contains(u'\n') || value.contains(u'\r'))
+    const auto isLineEnd = [](QChar c) { return c == u'\n' || c == u'\r'; };
+    if (std::any_of(value.cbegin(), value.cend(), isLineEnd))
         value = oneLine(value);
     if (value.startsWith(u' ') || value.endsWith(u' '))
         value = trimBlanks(value);
 }
 
-QString rubrique(const QString &name)
+void tidyRubrique(QString &name)
 {
-    QString result = name;
-    tidyLine(result);
-    return result.isEmpty() ? rubriqueDivers : result;
+    tidyLine(name);
+    if (name.isEmpty())
+        name = rubriqueDivers;
+}
+
+QString rubrique(QString name)
+{
+    tidyRubrique(name);
+    return name;
 }
 
 bool holdsText(const QByteArray &bytes)

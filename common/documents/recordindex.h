@@ -13,17 +13,41 @@
 // A text as look-ups compare it: whatever the letter case, and whichever apostrophe was typed.
 QString folded(const QString &text);
 
+// Finds records by one of their texts, compared as above. It keeps no text, only numbers; what it finds is
+// still to be compared, since two texts may share one.
+class TextIndex
+{
+public:
+    void insert(const QString &text, RecordId id) { m_records.insert(number(text), id); }
+    void remove(const QString &text, RecordId id) { m_records.remove(number(text), id); }
+    void clear(qsizetype expected);
+
+    // Calls visit(id) for each candidate, in no order.
+    template <class Visit> void candidates(const QString &text, Visit visit) const
+    {
+        const auto [from, to] = m_records.equal_range(number(text));
+        for (auto at = from; at != to; ++at)
+            visit(*at);
+    }
+
+private:
+    static size_t number(const QString &text);
+
+    QMultiHash<size_t, RecordId> m_records;
+};
+
 // A value of one line, without the blanks around it.
 void tidyLine(QString &value);
 
 // The subject or theme that a record is filed under; there is always one.
-QString rubrique(const QString &name);
+void tidyRubrique(QString &name);
+QString rubrique(QString name);
 
 // A line of a file that gives no value leaves the field as it is.
-inline void takeValue(QString &field, const QString &value)
+inline void takeValue(QString &field, QString &&value)
 {
     if (!value.isEmpty())
-        field = value;
+        field = std::move(value);
 }
 
 // Whether a file that yields no record is more than an empty one.
@@ -43,15 +67,5 @@ template <class Before> std::vector<RecordId> sortedRecords(const QSet<RecordId>
 {
     std::vector<RecordId> ids = sortedRecords(records);
     std::stable_sort(ids.begin(), ids.end(), before);
-    return ids;
-}
-
-inline std::vector<RecordId> sortedValues(const QMultiHash<QString, RecordId> &index, const QString &key)
-{
-    std::vector<RecordId> ids;
-    const auto [from, to] = index.equal_range(key);
-    for (auto at = from; at != to; ++at)
-        ids.push_back(*at);
-    std::sort(ids.begin(), ids.end());
     return ids;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <cstddef>
 #include <vector>
 
 // The records of a document in the order of its file. A record's number is its own as long as the
@@ -13,48 +13,51 @@ template <class Record> class RecordList
 public:
     RecordId add(Record record)
     {
-        m_records.emplace_back(std::move(record));
+        m_records.push_back(std::move(record));
+        m_present.push_back(true);
         ++m_count;
         return next() - 1;
     }
     void remove(RecordId id)
     {
         if (contains(id)) {
-            m_records[place(id)].reset();
+            m_records[place(id)] = Record();
+            m_present[place(id)] = false;
             --m_count;
         }
     }
-    void clear()
+    // In the place of all that stood here.
+    void assign(std::vector<Record> records)
     {
         m_first = next();
-        m_records.clear();
-        m_count = 0;
+        m_records = std::move(records);
+        m_present.assign(m_records.size(), true);
+        m_count = int(m_records.size());
     }
 
-    bool contains(RecordId id) const
-    {
-        return id >= m_first && id < next() && m_records[place(id)].has_value();
-    }
-    const Record &operator[](RecordId id) const { return *m_records[place(id)]; }
-    Record &operator[](RecordId id) { return *m_records[place(id)]; }
+    bool contains(RecordId id) const { return id >= m_first && id < next() && m_present[place(id)]; }
+    const Record &operator[](RecordId id) const { return m_records[place(id)]; }
+    Record &operator[](RecordId id) { return m_records[place(id)]; }
 
     int count() const { return m_count; }
-    // The number that the next record will get: every record that stands here now has a smaller one.
+    // Every record that stands here has a number from first() on and smaller than next(), which is the one
+    // that the next record will get.
+    RecordId first() const { return m_first; }
     RecordId next() const { return m_first + RecordId(m_records.size()); }
-    void reserve(size_t records) { m_records.reserve(records); }
 
     // Calls visit(id, record) for each record, in order.
     template <class Visit> void forEach(Visit visit) const
     {
         for (size_t i = 0; i < m_records.size(); ++i)
-            if (m_records[i])
-                visit(m_first + RecordId(i), *m_records[i]);
+            if (m_present[i])
+                visit(m_first + RecordId(i), m_records[i]);
     }
 
 private:
-    size_t place(RecordId id) const { return size_t(id - m_first); }
+    std::size_t place(RecordId id) const { return std::size_t(id - m_first); }
 
-    std::vector<std::optional<Record>> m_records;
-    RecordId m_first = 0; // the numbers before it belonged to records that were cleared away
+    std::vector<Record> m_records;
+    std::vector<bool> m_present;
+    RecordId m_first = 0; // the numbers before it belonged to records that others took the place of
     int m_count = 0;
 };
