@@ -76,7 +76,7 @@ std::optional<QString> GuiHost::askText(const QString &prompt, const QString &te
     Ui::Lib_SaisieDlg ui;
     ui.setupUi(&dialog);
     setQuestionIcon(ui.Picture2);
-    ui.Label->setText(prompt);
+    ui.Label->setText(shownText(prompt));
     ui.TextReponse->setText(text);
     ui.TextReponse->selectAll();
     if (!accepted(dialog))
@@ -90,7 +90,7 @@ std::optional<int> GuiHost::askChoice(const QString &prompt, const QStringList &
     Ui::Lib_SelectDlg ui;
     ui.setupUi(&dialog);
     setQuestionIcon(ui.Picture2);
-    ui.Label->setText(prompt);
+    ui.Label->setText(shownText(prompt));
     const QList<QRadioButton *> buttons{ ui.SelOptions_0, ui.SelOptions_1, ui.SelOptions_2 };
     for (int index = 0; index < buttons.size(); ++index) {
         buttons[index]->setVisible(index < options.size());

@@ -13,6 +13,8 @@
 namespace
 {
 
+constexpr QChar BreakHere(0x200B); // a blank without width
+
 GuiHost *theHost = nullptr;
 QPointer<WaitWindow> waitWindow;
 
@@ -34,8 +36,11 @@ int showBox(QMessageBox::Icon icon, const QString &title, const QString &text,
 {
     const DialogPause pause;
     QApplication::beep();
-    QMessageBox box(icon, title, text, buttons, dialogParent());
+    const QString shown = shownText(text);
+    QMessageBox box(icon, title, shown, buttons, dialogParent());
     box.setTextFormat(Qt::PlainText);
+    if (QString(shown).remove(BreakHere) != text)
+        box.setDetailedText(text);
     box.setDefaultButton(byDefault);
     return box.exec();
 }
@@ -130,6 +135,26 @@ void GuiHost::showWaiting(const QString &text)
     if (!waitWindow)
         waitWindow = new WaitWindow(dialogParent());
     waitWindow->say(text);
+}
+
+QString shownText(const QString &text)
+{
+    constexpr int longestWord = 40, mostLines = 20, mostCharacters = 1200;
+    QString shown;
+    int word = 0, lines = 1;
+    for (const QChar character : text) {
+        const bool endsWord = character.isSpace() || character == '/' || character == '-';
+        word = endsWord ? 0 : word + 1;
+        lines += character == '\n';
+        if (lines > mostLines || (shown.size() > mostCharacters && !character.isLowSurrogate()))
+            return shown + (character == '\n' ? "\n..." : "...");
+        if (word > longestWord && !character.isLowSurrogate() && !character.isMark()) {
+            shown += BreakHere;
+            word = 1;
+        }
+        shown += character;
+    }
+    return shown;
 }
 
 QWidget *dialogParent()

@@ -45,6 +45,10 @@ private:
     QString m_status, m_helpLine;
 };
 
+// The text as a dialog can show it: names that are longer than a line may break inside, and what would not
+// fit on the screen ends with "...".
+QString shownText(const QString &text);
+
 // The window that a new dialog belongs to: the one the user is working in.
 QWidget *dialogParent();
 

@@ -6,7 +6,7 @@
 #include <QLabel>
 #include <QMessageBox>
 #include <QMouseEvent>
-#include <QPainter>
+#include <QScreen>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QThread>
@@ -75,6 +75,7 @@ class tst_GuiHost : public QObject
 
 private slots:
     void boxesSpeakFrench();
+    void longTextsFitTheScreen();
     void questionAnswers();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
@@ -108,6 +109,22 @@ void tst_GuiHost::boxesSpeakFrench()
     QCOMPARE(report.title, "Error message");
     QCOMPARE(report.text, "Écriture impossible\n\nDisque plein");
     QVERIFY(QGuiApplication::overrideCursor()); // the work goes on
+}
+
+void tst_GuiHost::longTextsFitTheScreen()
+{
+    for (const QString &text : { QString("nom").repeated(300), QString("refusé\n").repeated(300) }) {
+        QRect place;
+        QString details;
+        BoxSeen message([&](QMessageBox &box) {
+            place = box.frameGeometry();
+            details = box.detailedText();
+            box.accept();
+        });
+        InfoMessage(text);
+        QVERIFY(QGuiApplication::primaryScreen()->availableGeometry().contains(place));
+        QVERIFY(details == text || message.text.remove(QChar(0x200B)) == text);
+    }
 }
 
 void tst_GuiHost::questionAnswers()
