@@ -1,6 +1,7 @@
 // What it costs to export, import and search documents, as a ratio to writing, reading or scanning the same
 // bytes in the same run. The time per record should not grow with their number.
 
+#include "bench/ratio.h"
 #include "common/core/files.h"
 #include "common/core/html.h"
 #include "common/core/textencoding.h"
@@ -10,34 +11,12 @@
 #include "common/documents/memoexport.h"
 #include "common/documents/memoimport.h"
 #include "common/documents/memosearch.h"
+#include "tests/common/documents/support_host.h"
 
-#include <QElapsedTimer>
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
 
 namespace
 {
-
-// Runs both in turn; "ratio" is what the work costs of the plain handling of its bytes.
-template <class Work, class Plain> void compare(benchmark::State &state, Work work, Plain plain)
-{
-    qint64 worked = 0;
-    qint64 plainly = 0;
-    for (auto _ : state) {
-        QElapsedTimer timer;
-        timer.start();
-        work();
-        const qint64 time = timer.nsecsElapsed();
-        state.SetIterationTime(double(time) / 1e9);
-        worked += time;
-        timer.start();
-        plain();
-        plainly += timer.nsecsElapsed();
-    }
-    state.counters["ratio"] = double(worked) / double(plainly);
-    state.counters["us_per_record"]
-        = double(worked) / 1000 / double(state.iterations()) / double(state.range(0));
-}
 
 QString paragraph(int number)
 {
@@ -74,7 +53,7 @@ void exportMemoAs(benchmark::State &state, FormatExport format, TypeRtf type)
             if (!writeFile(file.path, encodeText(file.text)))
                 std::abort();
     };
-    compare(
+    compareWith(
         state, [&] { write(files()); }, [&] { write(finished); });
 }
 
@@ -93,7 +72,7 @@ void importMemo(benchmark::State &state, Result<MemoContenu> (*import)(const QSt
     }
     if (!writeFile(path, encodeText(text)))
         std::abort();
-    compare(
+    compareWith(
         state,
         [&] {
             if (import(path)->branches.size() < size_t(state.range(0)))
@@ -111,7 +90,7 @@ void searchMemo(benchmark::State &state)
     for (const MemoBranche &branche : contenu.branches)
         all += branche.item.nom + branche.item.texte.text();
     const QString sought = "Introuvable";
-    compare(
+    compareWith(
         state, [&] { benchmark::DoNotOptimize(chercheDansMemo(memo, sought, true)); },
         [&] { benchmark::DoNotOptimize(all.contains(sought, Qt::CaseInsensitive)); });
 }
@@ -141,7 +120,7 @@ void exportGlossaireAs(benchmark::State &state, FormatExport format, TypeRtf typ
             if (!writeFile(file.path, encodeText(file.text)))
                 std::abort();
     };
-    compare(
+    compareWith(
         state, [&] { write(files()); }, [&] { write(finished); });
 }
 
@@ -155,7 +134,7 @@ void importGlossaire(benchmark::State &state)
         = exportGlossaire(tousLesSujets(glossaire, true), { FormatExport::Texte }, {}, path);
     if (!writeFile(path, encodeText(files.front().text)))
         std::abort();
-    compare(
+    compareWith(
         state,
         [&] {
             if (ImporteGlossaireLignesBlanches(path)->termes.size() != size_t(state.range(0)))
@@ -174,7 +153,7 @@ void searchGlossaire(benchmark::State &state, const char *definition)
         all += terme.definition.text();
     CriteresGlossaire criteres;
     criteres.definition = definition;
-    compare(
+    compareWith(
         state, [&] { benchmark::DoNotOptimize(chercheTermes(glossaire, criteres)); },
         [&] { benchmark::DoNotOptimize(all.contains("introuvable", Qt::CaseInsensitive)); });
 }
@@ -198,4 +177,10 @@ BENCHMARK_CAPTURE(searchGlossaire, none, "introuvable") SIZES;
 BENCHMARK_CAPTURE(searchGlossaire, all, "fiche") SIZES;
 
 } // namespace
-BENCHMARK_MAIN();
+int main(int argc, char **argv)
+{
+    TestHost host; // names the program in the pages
+    Host::install(&host);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

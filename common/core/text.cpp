@@ -45,6 +45,12 @@ Cut cutLine(QStringView line, qsizetype width)
 
 QString trimBlanks(const QString &text)
 {
+    const QStringView trimmed = trimBlanks(QStringView(text));
+    return trimmed.size() == text.size() ? text : trimmed.toString();
+}
+
+QStringView trimBlanks(QStringView text)
+{
     qsizetype from = 0;
     qsizetype to = text.size();
     while (from < to && text[from] == ' ')

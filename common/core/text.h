@@ -7,6 +7,7 @@ class QTextDocument;
 
 // Blanks are U+0020 alone: tabs and no-break blanks belong to a text that someone typed.
 QString trimBlanks(const QString &text);
+QStringView trimBlanks(QStringView text);
 
 // A value that its file gives one line: line breaks become blanks.
 QString oneLine(const QString &text);

@@ -157,18 +157,19 @@ QString exportHtml(
 std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool ordreDuFichier)
 {
     std::vector<SujetChoisi> result;
-    const QStringList sujets = glossaire.sujets();
-    result.reserve(size_t(sujets.size()));
-    for (const QString &sujet : sujets) {
-        std::vector<RecordId> ids = glossaire.termesDuSujet(sujet);
-        if (ordreDuFichier)
-            std::sort(ids.begin(), ids.end());
-        SujetChoisi choisi{ sujet, {} };
-        choisi.termes.reserve(ids.size());
-        for (const RecordId id : ids)
-            choisi.termes.push_back(glossaire.terme(id));
-        result.push_back(std::move(choisi));
+    QHash<QString, size_t> places;
+    for (const QString &sujet : glossaire.sujets()) {
+        places.insert(sujet, result.size());
+        result.push_back({ sujet, {} });
+        result.back().termes.reserve(size_t(glossaire.nombreTermes(sujet)));
+        if (!ordreDuFichier)
+            for (const RecordId id : glossaire.termesDuSujet(sujet))
+                result.back().termes.push_back(glossaire.terme(id));
     }
+    if (ordreDuFichier)
+        glossaire.forEach([&](RecordId, const TermeGlossaire &terme) {
+            result[places.value(terme.sujet)].termes.push_back(terme);
+        });
     return result;
 }
 

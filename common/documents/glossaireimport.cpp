@@ -13,29 +13,29 @@ template <class Visit> void forEachLine(const QString &texte, Visit visit)
         auto to = texte.indexOf('\n', from);
         if (to < 0)
             to = texte.size();
-        visit(texte.mid(from, to - from));
+        visit(QStringView(texte).mid(from, to - from));
         from = to + 1;
     }
 }
 
 // A tab stands before a line that must arrive as it is: an empty one, or one with blanks at its ends.
-QString definitionLine(const QString &line)
+QStringView definitionLine(QStringView line)
 {
     if (line.startsWith('\t'))
         return line.mid(1);
-    const QString trimmed = trimBlanks(line);
+    const QStringView trimmed = trimBlanks(line);
     return trimmed.startsWith('\t') ? trimmed.mid(1) : trimmed;
 }
 
 class LignesBlanches
 {
 public:
-    void read(const QString &line)
+    void read(QStringView line)
     {
         if (trimBlanks(line).isEmpty())
             endBlock(true);
         else if (m_mot.isEmpty())
-            m_mot = line.trimmed(); // blocks begin at a line that shows something
+            m_mot = line.trimmed().toString(); // blocks begin at a line that shows something
         else {
             if (m_hasDefinition)
                 m_definition += ' ';
@@ -59,16 +59,18 @@ private:
             m_sujet = m_mot;
             m_result.sujets << m_sujet;
         } else {
-            m_result.termes.push_back({ m_mot, m_definition, m_sujet });
+            m_result.termes.push_back(
+                { m_mot, QString(m_definition.constData(), m_definition.size()), m_sujet });
         }
         m_mot.clear();
-        m_definition = QString();
+        m_definition.resize(0);
         m_hasDefinition = false;
     }
 
     GlossaireImporte m_result;
     QString m_sujet = rubriqueDivers;
-    QString m_mot, m_definition;
+    QString m_mot;
+    QString m_definition; // grows once for all: each term gets a copy of its own length
     bool m_hasDefinition = false;
 };
 
@@ -77,7 +79,7 @@ private:
 GlossaireImporte termesLignesBlanches(const QString &texte)
 {
     LignesBlanches reader;
-    forEachLine(texte, [&](const QString &line) { reader.read(line); });
+    forEachLine(texte, [&](QStringView line) { reader.read(line); });
     return reader.finish();
 }
 
@@ -89,15 +91,17 @@ GlossaireImporte termesDeuxPoints(const QString &sujet, const QString &texte)
         if (!mot.isEmpty())
             result.termes.push_back({ mot, definition, result.sujets.first() });
     };
-    forEachLine(texte, [&](const QString &untrimmed) {
-        const QString line = trimBlanks(untrimmed);
+    forEachLine(texte, [&](QStringView untrimmed) {
+        const QStringView line = trimBlanks(untrimmed);
         const auto colon = line.indexOf(':');
         if (colon > 0) {
             endTerme();
-            mot = trimBlanks(line.left(colon));
-            definition = trimBlanks(line.mid(colon + 1));
+            mot = trimBlanks(line.first(colon)).toString();
+            definition = trimBlanks(line.mid(colon + 1)).toString();
         } else if (!line.isEmpty()) {
-            definition += definition.isEmpty() ? line : ' ' + line;
+            if (!definition.isEmpty())
+                definition += ' ';
+            definition += line;
         }
     });
     endTerme();

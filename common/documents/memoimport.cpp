@@ -5,45 +5,67 @@
 #include "common/documents/exchangefile.h"
 
 #include <QHash>
-#include <QRegularExpression>
+#include <algorithm>
 
 namespace
 {
 
-constexpr double plusGrandNumero = 32767; // a greater one at a line's start is an amount, not a heading
+constexpr int plusGrandNumero = 32767; // a greater one at a line's start is an amount, not a heading
 
-bool isDate(const QString &word)
+bool isDigit(QChar c)
 {
-    static const QRegularExpression date("^(0[1-9]|[12][0-9]|3[01])\\.(0[1-9]|1[0-2])\\.[0-9]{4}\\b");
-    return date.match(word).hasMatch();
+    return c >= '0' && c <= '9';
+}
+
+// The whole number at the start of a text, 0 when there is none. Larger ones stop counting.
+int leadingNumber(QStringView text)
+{
+    int number = 0;
+    for (const QChar c : text) {
+        if (!isDigit(c))
+            break;
+        number = std::min(number * 10 + c.digitValue(), 100'000'000);
+    }
+    return number;
+}
+
+// dd.mm.yyyy, perhaps with a mark behind it.
+bool isDate(QStringView word)
+{
+    const auto between = [&word](qsizetype at, int least, int most) {
+        const int number = leadingNumber(word.mid(at, 2));
+        return isDigit(word[at]) && isDigit(word[at + 1]) && number >= least && number <= most;
+    };
+    return word.size() >= 10 && word[2] == '.' && word[5] == '.' && between(0, 1, 31) && between(3, 1, 12)
+        && between(6, 0, 99) && between(8, 0, 99) && (word.size() == 10 || !word[10].isLetterOrNumber());
 }
 
 // How deep the heading stands that begins with this word: the parts of its outline number. 0 when it has
 // none, and the line is text.
-int headingDepth(const QString &word)
+int headingDepth(QStringView word)
 {
     if (!word.contains('.')) {
-        const double number = numericValue(word);
+        const int number = leadingNumber(word);
         return number > 0 && number <= plusGrandNumero ? 1 : 0;
     }
     if (isDate(word))
         return 0;
-    const QStringList parts = word.split('.');
     int depth = 0;
-    for (qsizetype i = 0; i + 1 < parts.size(); ++i) {
-        const double number = numericValue(parts[i]);
-        if (number >= 1)
-            ++depth;
+    bool lastCounts = false;
+    for (const QStringView part : word.tokenize(u'.')) {
+        lastCounts = leadingNumber(part) > 0;
+        depth += lastCounts;
     }
-    return depth > 0 && numericValue(parts.last()) > 0 ? depth + 1 : depth;
+    return depth == 1 && lastCounts ? 0 : depth; // a number behind a point begins no outline number
 }
 
-qsizetype firstWordEnd(const QString &line)
+// The text before the first blank or tab, nothing for a line of one word.
+QStringView firstWord(QStringView line)
 {
     for (qsizetype i = 0; i < line.size(); ++i)
         if (line[i] == ' ' || line[i] == '\t')
-            return i;
-    return -1;
+            return line.first(i);
+    return {};
 }
 
 // Documents leave room below their headings.
@@ -62,9 +84,10 @@ QString withoutFirstEmptyLines(const QString &text)
 class OutlineBuilder
 {
 public:
-    explicit OutlineBuilder(const QString &root)
+    OutlineBuilder(const QString &root, size_t items)
         : m_open{ { 0, {} } }
     {
+        m_memo.branches.reserve(items + 1);
         m_memo.branches.push_back({ 1, { root } });
     }
 
@@ -89,7 +112,7 @@ public:
 private:
     struct Node {
         int level;
-        QHash<QString, int> names; // of its items, with the last number that an equal one got
+        QHash<QString, int> names; // of its items, with the number that the last equal one got
     };
 
     void add(MemoItem item)
@@ -100,10 +123,15 @@ private:
     QString freeName(const QString &wanted)
     {
         QHash<QString, int> &names = m_open.back().names;
-        QString name = wanted;
-        for (int number = names.value(wanted, 1); names.contains(name); names[wanted] = number)
+        int &times = names[wanted];
+        if (++times == 1)
+            return wanted;
+        int number = times;
+        QString name = wanted + '_' + QString::number(number);
+        while (names.contains(name))
             name = wanted + '_' + QString::number(++number);
-        names.insert(name, 1);
+        names[wanted] = number;
+        names[name] = 1;
         return name;
     }
 
@@ -116,30 +144,34 @@ private:
 std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
 {
     std::vector<OutlineEntry> entries(1);
+    QString below; // grows once for all: each entry gets a copy of its own length
+    const auto finishEntry = [&] {
+        entries.back().text = QString(below.constData(), below.size());
+        below.resize(0);
+    };
     for (qsizetype from = 0, to; from < texte.size(); from = to + 1) {
         to = texte.indexOf('\n', from);
         if (to < 0)
             to = texte.size();
-        const QString line = trimBlanks(texte.mid(from, to - from));
+        const QStringView line = trimBlanks(QStringView(texte).mid(from, to - from));
         if (line.isEmpty())
             continue;
-        const auto wordEnd = firstWordEnd(line);
-        const int depth = wordEnd < 0 ? 0 : headingDepth(line.left(wordEnd));
-        if (depth > 0) {
-            entries.push_back({ depth, line, {} });
-        } else {
-            QString &text = entries.back().text;
-            if (!text.isEmpty())
-                text += '\n';
-            text += line;
+        if (const int depth = headingDepth(firstWord(line)); depth > 0) {
+            finishEntry();
+            entries.push_back({ depth, line.toString(), {} });
+            continue;
         }
+        if (!below.isEmpty())
+            below += '\n';
+        below += line;
     }
+    finishEntry();
     return entries;
 }
 
 MemoContenu memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source)
 {
-    OutlineBuilder memo(fileStem(source).toUpper() + ".MMO");
+    OutlineBuilder memo(fileStem(source).toUpper() + ".MMO", entries.size());
     for (size_t i = 0; i < entries.size(); ++i) {
         const OutlineEntry &entry = entries[i];
         if (entry.level < 1) {
