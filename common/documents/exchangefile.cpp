@@ -3,6 +3,15 @@
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
 
+Outcome writeExport(const ExportFiles &files)
+{
+    for (const ExportFile &file : files)
+        if (const Outcome written = writeFile(file.path, encodeText(file.text)); !written)
+            return Outcome::failed(
+                "Erreur d'écriture sur le fichier : " + file.path + "\n\n" + written.reason());
+    return Outcome::done();
+}
+
 QString fileStem(const QString &path)
 {
     const QString name = fileNamePart(path);

@@ -9,7 +9,7 @@
 enum class FormatExport { Texte = 1, Rtf = 2, Html = 3 };
 enum class TypeRtf { ForeHelp = 1, Word = 2, AideEdit = 3 };
 
-// A finished file. The caller writes it with writeFile(path, encodeText(text)).
+// A finished file, still to be written.
 struct ExportFile {
     QString path;
     QString text;
@@ -17,6 +17,9 @@ struct ExportFile {
 
 // What an export gives: first the file that the user named, then those that belong beside it.
 using ExportFiles = std::vector<ExportFile>;
+
+// Writes them all. A failure says what an error box shows, and which file it was.
+Outcome writeExport(const ExportFiles &files);
 
 // A file's name up to its first ".", without its folder: "cours" for /notes/cours.bis.rtf. Export windows
 // propose names made of it, imported documents are named after it.

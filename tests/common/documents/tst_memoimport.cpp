@@ -4,6 +4,7 @@
 #include "common/documents/memoexport.h"
 #include "common/documents/memoimport.h"
 
+#include <QRandomGenerator>
 #include <QTemporaryDir>
 #include <QtTest>
 
@@ -105,6 +106,40 @@ private slots:
         const auto back = importMemoRTF(path);
         QVERIFY(back);
         QCOMPARE(shown(*back), shown(memo));
+    }
+
+    // Whatever a file holds, what comes out is a tree: no level left out, nothing below a sheet, no item
+    // without a name.
+    void damagedFiles()
+    {
+        QRandomGenerator random(11);
+        const auto rtf = readFile(TEST_DATA "/exchange/writer.rtf");
+        const QByteArray text = "Avant\n1 Un\ntexte\n1.2.3 Deux\n2. Trois\n12.03.1998 fin\n....1 \t\n";
+        for (int i = 0; i < 600; ++i) {
+            QByteArray bytes = i % 2 ? *rtf : text.repeated(3);
+            for (int changes = random.bounded(1, 8); changes > 0; --changes)
+                bytes[random.bounded(bytes.size())] = char(random.bounded(256));
+            const MemoContenu memo = memoOfOutline(
+                i % 2 ? rtfOutline(bytes).entries : outlineOfNumberedText(decodeText(bytes)), "abime.txt");
+            for (size_t row = 1; row < memo.branches.size(); ++row) {
+                const MemoBranche &above = memo.branches[row - 1];
+                const MemoBranche &branche = memo.branches[row];
+                QVERIFY(branche.niveau >= 2 && branche.niveau <= above.niveau + !above.item.feuille);
+                QVERIFY(!branche.item.nom.trimmed().isEmpty());
+            }
+        }
+    }
+
+    void hugeFile()
+    {
+        QString text;
+        for (int depth = 1; depth < 1500; ++depth)
+            text += QString("1.").repeated(depth) + " Plus bas\n";
+        text += QString("9 Pareil\n").repeated(50'000) + QString(5'000'000, 'x');
+        const auto memo = importMemoTXT(file("enorme.txt", text.toLatin1()));
+        QVERIFY(memo);
+        QCOMPARE(memo->branches.size(), size_t(1 + 1499 + 50'000));
+        QCOMPARE(memo->branches.back().item.texte.text().size(), 5'000'000);
     }
 
     void refusedFiles_data()
