@@ -26,6 +26,12 @@ QString paragraph(int number)
         .arg(number);
 }
 
+void write(const ExportFiles &files)
+{
+    if (!writeExport(files))
+        std::abort();
+}
+
 // --- Memos: sheets in nodes of a hundred
 
 MemoContenu memoOf(int sheets)
@@ -48,11 +54,6 @@ void exportMemoAs(benchmark::State &state, FormatExport format, TypeRtf type)
     const MemoContenu memo = memoOf(int(state.range(0)));
     const auto files = [&] { return exportMemo(memo, { format, type }, {}, folder.filePath("notes.x")); };
     const ExportFiles finished = files();
-    const auto write = [](const ExportFiles &written) {
-        for (const ExportFile &file : written)
-            if (!writeFile(file.path, encodeText(file.text)))
-                std::abort();
-    };
     compareWith(
         state, [&] { write(files()); }, [&] { write(finished); });
 }
@@ -115,11 +116,6 @@ void exportGlossaireAs(benchmark::State &state, FormatExport format, TypeRtf typ
             folder.filePath("gloss.x"));
     };
     const ExportFiles finished = files();
-    const auto write = [](const ExportFiles &written) {
-        for (const ExportFile &file : written)
-            if (!writeFile(file.path, encodeText(file.text)))
-                std::abort();
-    };
     compareWith(
         state, [&] { write(files()); }, [&] { write(finished); });
 }

@@ -41,9 +41,8 @@ std::vector<ReferenceBiblio> referencesOf(int count)
 
 void write(const ExportFiles &files)
 {
-    for (const ExportFile &file : files)
-        if (!writeFile(file.path, encodeText(file.text)))
-            std::abort();
+    if (!writeExport(files))
+        std::abort();
 }
 
 void exportAs(benchmark::State &state, FormatExport format, TypeRtf type)
