@@ -15,7 +15,9 @@
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QScreen>
 #include <QTextCursor>
+#include <QToolBar>
 
 namespace
 {
@@ -107,6 +109,11 @@ bool printWithDialog(
     printer.setPageLayout(layout);
     QPrintDialog dialog(&printer, parent);
     dialog.setWindowTitle("Imprimer");
+    dialog.setMinimumWidth(560); // or its options would be cut off when they unfold
+    // Qt's field for a list of pages refuses every list. The one for a range works.
+    for (const char *name : { "pagesRadioButton", "pagesLineEdit" })
+        if (auto *broken = dialog.findChild<QWidget *>(name))
+            broken->hide();
     if (dialog.exec() != QDialog::Accepted)
         return false;
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
@@ -219,9 +226,15 @@ void previewDocument(
     printer.setPageLayout(pageOf(orientation));
     QPrintPreviewDialog dialog(&printer, parent);
     dialog.setWindowTitle(title.isEmpty() ? "Aperçu avant impression" : title);
+    dialog.setWindowFlag(Qt::WindowMaximizeButtonHint);
+    if (const auto *tools = dialog.findChild<QToolBar *>())
+        dialog.setMinimumSize(tools->sizeHint().width(), 300); // the print button is the last one
+    dialog.resize(QSize(850, 1000).boundedTo(dialog.screen()->availableSize() * 0.9));
     Outcome shown = Outcome::done();
-    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &dialog,
-        [&](QPrinter *pages) { shown = printPages(document, *pages); });
+    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &dialog, [&](QPrinter *pages) {
+        const BusyScope busy;
+        shown = printPages(document, *pages);
+    });
     // Qt's own print button writes its PDF straight onto the target and keeps a failure to itself.
     for (QAction *action : dialog.findChildren<QAction *>()) {
         if (action->text() != QPrintPreviewDialog::tr("Print"))
