@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/programs.h"
 #include "common/core/systeminfo.h"
+#include "common/gui/guihost.h"
 #include "ui_systeminfowindow.h"
 
 #include <QDialog>
@@ -14,7 +15,7 @@ namespace
 class SystemInfoWindow : public QDialog
 {
 public:
-    explicit SystemInfoWindow(QWidget *parent);
+    SystemInfoWindow();
 
 private:
     void AfficheProcess();
@@ -22,8 +23,7 @@ private:
     Ui::Lib_SystemWinInfo m_ui;
 };
 
-SystemInfoWindow::SystemInfoWindow(QWidget *parent)
-    : QDialog(parent)
+SystemInfoWindow::SystemInfoWindow()
 {
     setAttribute(Qt::WA_DeleteOnClose);
     m_ui.setupUi(this);
@@ -59,14 +59,12 @@ void SystemInfoWindow::AfficheProcess()
 
 } // namespace
 
-void showSystemInfo(QWidget *parent)
+void showSystemInfo()
 {
     static QPointer<QDialog> window;
     if (!window) {
         const BusyScope busy;
-        window = new SystemInfoWindow(parent);
+        window = new SystemInfoWindow;
     }
-    window->show();
-    window->raise();
-    window->activateWindow();
+    showModeless(window);
 }
