@@ -5,6 +5,8 @@
 #include <QFileInfo>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QMimeDatabase>
+#include <QRegularExpression>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QStringList>
@@ -77,8 +79,9 @@ protected:
 
 private:
     void showEverything();
-    void useSuffix(const QString &suffix);
     void complete(QLineEdit &name);
+
+    bool hasSuffix(const QString &name) const;
 
     FileQuestion::Kind m_kind;
     QString m_suffix;
@@ -100,10 +103,10 @@ FileChooser::FileChooser(const FileQuestion &question, QWidget *parent)
         names << filter.label + " (" + filter.patterns.join(' ') + ')';
     setNameFilters(names);
     const QString suffix = question.suffix.startsWith('.') ? question.suffix.mid(1) : question.suffix;
-    useSuffix(suffix);
+    m_suffix = suffix;
     connect(this, &QFileDialog::filterSelected, this, [=, this](const QString &name) {
         const QString own = suffixOf(filters.value(names.indexOf(name)));
-        useSuffix(own.isEmpty() ? suffix : own);
+        m_suffix = own.isEmpty() ? suffix : own;
     });
 
     showEverything();
@@ -131,26 +134,36 @@ void FileChooser::showEverything()
     }
 }
 
-void FileChooser::useSuffix(const QString &suffix)
+// Whether what follows the last dot names a kind of file: one of those asked for, or one that the desktop
+// knows.
+bool FileChooser::hasSuffix(const QString &name) const
 {
-    m_suffix = suffix;
-    if (m_kind != FileQuestion::Open) // there it would keep files without a suffix from opening
-        setDefaultSuffix(suffix);
+    const QString suffix = QFileInfo(name).suffix();
+    static const QRegularExpression word("^[a-z][a-z0-9]*$", QRegularExpression::CaseInsensitiveOption);
+    if (!word.match(suffix).hasMatch())
+        return false;
+    return suffix.compare(m_suffix, Qt::CaseInsensitive) == 0
+        || nameFilters().join(' ').contains("*." + suffix, Qt::CaseInsensitive)
+        || !QMimeDatabase().mimeTypeForFile(name, QMimeDatabase::MatchExtension).isDefault();
 }
 
-// On a system that tells "NOTES.MMO" from "notes.mmo" a user who types one means the other when it is there.
+// Gives the name its suffix; Qt's own way of it keeps files without a suffix from opening, and leaves
+// "Notes du 3.12" as it is. On a system that tells "NOTES.MMO" from "notes.mmo" a user who types one means
+// the other when it is there.
 void FileChooser::complete(QLineEdit &name)
 {
     const QString typed = name.text().trimmed();
     const QFileInfo file(directory(), typed);
-    if (typed.isEmpty() || typed.startsWith('~') || file.exists())
+    if (file.fileName().isEmpty() || typed.startsWith('~') || file.exists())
         return;
     QString complete = file.fileName();
-    if (!complete.contains('.') && !m_suffix.isEmpty())
-        complete += '.' + m_suffix;
-    const QString there = sameNameIn(file.dir(), complete);
-    if (!there.isEmpty())
-        name.setText(typed.left(typed.size() - file.fileName().size()) + there);
+    if (!m_suffix.isEmpty() && !hasSuffix(complete))
+        complete += (complete.endsWith('.') ? "" : ".") + m_suffix;
+    if (const QString there = sameNameIn(file.dir(), complete); !there.isEmpty())
+        complete = there;
+    else if (m_kind == FileQuestion::Open)
+        return;
+    name.setText(typed.left(typed.size() - file.fileName().size()) + complete);
 }
 
 void FileChooser::accept()

@@ -71,6 +71,8 @@ void tst_Dialogs::fileNames_data()
     const auto no = QMessageBox::No, yes = QMessageBox::Yes;
     QTest::newRow("new name gets the suffix") << FileQuestion::Save << "Été" << no << false << "Été.MMO";
     QTest::newRow("own suffix stays") << FileQuestion::Save << "Été.txt" << no << false << "Été.txt";
+    QTest::newRow("a dot is no suffix")
+        << FileQuestion::Save << "M. Hugo 3.12" << no << false << "M. Hugo 3.12.MMO";
     QTest::newRow("replaces after a yes") << FileQuestion::Save << "NOTES" << yes << true << "notes.mmo";
     QTest::newRow("keeps after a no") << FileQuestion::Save << "notes" << no << true << "";
     QTest::newRow("begins after a yes") << FileQuestion::New << "Été" << yes << true << "Été.MMO";
