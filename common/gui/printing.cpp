@@ -3,7 +3,9 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/table.h"
+#include "common/core/text.h"
 #include "common/gui/dialogs.h"
+#include "common/gui/guihost.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QAction>
@@ -81,10 +83,16 @@ Outcome writePdf(const QTextDocument &document, const QString &title, const QStr
 
 QString choosePdf(const QString &title)
 {
-    QString name = title.isEmpty() ? "Impression" : title;
+    QString name = title.isEmpty() ? "Impression" : oneLine(title).left(80);
     name.replace('/', '_');
     return sGetDialogSaveFile(
         name + ".pdf", "Imprimer dans un fichier PDF", "Fichiers PDF (*.pdf)|*.pdf", ".pdf");
+}
+
+int run(QDialog &dialog)
+{
+    const DialogPause pause;
+    return dialog.exec();
 }
 
 bool printToChosenPdf(const QTextDocument &document, const QString &title, const QString &path,
@@ -114,7 +122,7 @@ bool printWithDialog(
     for (const char *name : { "pagesRadioButton", "pagesLineEdit" })
         if (auto *broken = dialog.findChild<QWidget *>(name))
             broken->hide();
-    if (dialog.exec() != QDialog::Accepted)
+    if (run(dialog) != QDialog::Accepted)
         return false;
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
     if (printer.outputFormat() == QPrinter::PdfFormat)
@@ -245,7 +253,7 @@ void previewDocument(
                 dialog.accept();
         });
     }
-    dialog.exec();
+    run(dialog);
     if (!shown)
         ErrorReport("Erreur d'initialisation pour l'aperçu avant impression", shown.reason());
 }
