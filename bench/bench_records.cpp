@@ -2,13 +2,12 @@
 // told as ratios to reading and decoding, or encoding and writing, the same bytes in the same run; what is
 // done to one record should cost the same at every size.
 
+#include "bench/ratio.h"
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
 #include "common/documents/lookup.h"
 
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
-#include <chrono>
 
 namespace
 {
@@ -61,29 +60,6 @@ template <class Record> QString fileOf(int count)
     return path;
 }
 
-template <class Work> double seconds(Work work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-// Takes turns with the bare work on the same bytes.
-template <class Prepare, class Work, class Bare>
-void compare(benchmark::State &state, Prepare prepare, Work work, Bare bare)
-{
-    double worked = 0;
-    double bared = 0;
-    for (auto _ : state) {
-        prepare();
-        bared += seconds(bare);
-        const double time = seconds(work);
-        worked += time;
-        state.SetIterationTime(time);
-    }
-    state.counters["ratio"] = worked / bared;
-}
-
 void read(const QString &path, const TermeGlossaire *)
 {
     benchmark::DoNotOptimize(readGlossaire(*readFile(path)));
@@ -96,8 +72,8 @@ void read(const QString &path, const ReferenceBiblio *)
 template <class Record> void reading(benchmark::State &state)
 {
     const QString path = fileOf<Record>(int(state.range(0)));
-    compare(
-        state, [] {}, [&] { read(path, static_cast<const Record *>(nullptr)); },
+    compareWith(
+        state, [&] { read(path, static_cast<const Record *>(nullptr)); },
         [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); });
 }
 
@@ -105,13 +81,14 @@ template <class Document, class Record> void opening(benchmark::State &state)
 {
     const QString path = fileOf<Record>(int(state.range(0)));
     std::unique_ptr<Document> document;
-    compare(
-        state, [&] { document = std::make_unique<Document>(); },
+    compareWith(
+        state,
         [&] {
             if (!document->load(path))
                 abort();
         },
-        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); });
+        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); },
+        [&] { document = std::make_unique<Document>(); });
 }
 
 template <class Document, class Record> void saving(benchmark::State &state)
@@ -122,8 +99,8 @@ template <class Document, class Record> void saving(benchmark::State &state)
     Document document;
     if (!document.load(path))
         abort();
-    compare(
-        state, [] {},
+    compareWith(
+        state,
         [&] {
             if (!document.saveAs(copy))
                 abort();

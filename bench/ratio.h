@@ -3,12 +3,16 @@
 #include <QElapsedTimer>
 #include <benchmark/benchmark.h>
 
-// Runs both in turn; "ratio" is what the work costs of the plain handling of its bytes.
-template <class Work, class Plain> void compareWith(benchmark::State &state, Work work, Plain plain)
+// Runs both in turn; "ratio" is what the work costs of the plain handling of its bytes. What `prepare` does
+// before each turn is not measured.
+template <class Work, class Plain, class Prepare = void (*)()>
+void compareWith(
+    benchmark::State &state, Work work, Plain plain, Prepare prepare = [] {})
 {
     qint64 worked = 0;
     qint64 plainly = 0;
     for (auto _ : state) {
+        prepare();
         QElapsedTimer timer;
         timer.start();
         work();

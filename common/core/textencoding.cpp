@@ -15,41 +15,45 @@ constexpr std::array<char16_t, 32> upperControls{
     0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122,
     0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-// Texts are mostly made of characters whose number is their byte too; those go in blocks.
+// Windows-1252 is Latin 1, which Qt converts fast, but for 0x80 to 0x9F. Most texts have few characters from
+// there: they are looked for in blocks, by a loop without branches, and mended one by one.
 constexpr qsizetype blockLength = 16;
 
 template <class Character>
-bool isPlainBlock(const Character *characters)
+bool isLatin1Block(const Character *characters)
 {
-    bool special = false;
-    for (int i = 0; i < blockLength; ++i)
-        special |= characters[i] > 0xFF || (characters[i] & 0xE0) == 0x80;
-    return !special;
+    Character other = 0;
+    for (qsizetype i = 0; i < blockLength; ++i)
+        other |= Character((characters[i] & 0xFF00) | ((characters[i] & 0xE0) == 0x80));
+    return other == 0;
+}
+
+// Calls mend(position) for every character in a block that is not all Latin 1, until it returns false.
+template <class Character, class Mend>
+bool mendOthers(const Character *characters, qsizetype size, Mend mend)
+{
+    for (qsizetype i = 0; i < size;) {
+        const qsizetype next = std::min(i + blockLength, size);
+        if (next - i == blockLength && isLatin1Block(characters + i))
+            i = next;
+        for (; i < next; ++i)
+            if (!mend(i))
+                return false;
+    }
+    return true;
 }
 
 // Nothing when a character is not in the set.
 std::optional<QByteArray> toWindows1252(const QString &text)
 {
-    QByteArray bytes(text.size(), Qt::Uninitialized);
-    char *to = bytes.data();
-    const char16_t *from = reinterpret_cast<const char16_t *>(text.utf16());
-    const char16_t *const end = from + text.size();
-    while (from != end) {
-        if (end - from >= blockLength && isPlainBlock(from)) {
-            for (int i = 0; i < blockLength; ++i)
-                to[i] = char(from[i]);
-            from += blockLength;
-            to += blockLength;
-            continue;
-        }
-        for (const char16_t *const next = from + std::min<qsizetype>(blockLength, end - from); from != next;) {
-            const int byte = windows1252(*from++);
-            if (byte < 0)
-                return {};
-            *to++ = char(byte);
-        }
-    }
-    return bytes;
+    QByteArray bytes = text.toLatin1();
+    char *const to = bytes.data();
+    const bool whole = mendOthers(text.utf16(), text.size(), [&](qsizetype i) {
+        const int byte = windows1252(text[i]);
+        to[i] = char(byte);
+        return byte >= 0;
+    });
+    return whole ? std::optional(bytes) : std::nullopt;
 }
 
 QString ofWindows1252(const QByteArray &bytes)
@@ -57,14 +61,10 @@ QString ofWindows1252(const QByteArray &bytes)
     QString text = QString::fromLatin1(bytes);
     QChar *const to = text.data();
     const uchar *const from = reinterpret_cast<const uchar *>(bytes.constData());
-    for (qsizetype i = 0; i < bytes.size();) {
-        if (bytes.size() - i >= blockLength && isPlainBlock(from + i)) {
-            i += blockLength;
-            continue;
-        }
-        for (const qsizetype next = std::min(i + blockLength, bytes.size()); i < next; ++i)
-            to[i] = fromWindows1252(from[i]);
-    }
+    mendOthers(from, bytes.size(), [&](qsizetype i) {
+        to[i] = fromWindows1252(from[i]);
+        return true;
+    });
     return text;
 }
 
@@ -93,7 +93,7 @@ QByteArray withLf(const QByteArray &bytes)
 
 QByteArray withCrLf(const QByteArray &bytes)
 {
-    QByteArray result(bytes.size() + bytes.count('\n'), Qt::Uninitialized);
+    QByteArray result(2 * bytes.size(), Qt::Uninitialized); // enough for line ends alone
     const char *from = bytes.constData();
     const char *const end = from + bytes.size();
     char *to = result.data();
@@ -104,7 +104,8 @@ QByteArray withCrLf(const QByteArray &bytes)
         *to++ = '\n';
         from = lineEnd + 1;
     }
-    std::copy(from, end, to);
+    to = std::copy(from, end, to);
+    result.truncate(to - result.constData());
     return result;
 }
 

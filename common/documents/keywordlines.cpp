@@ -3,12 +3,30 @@
 #include "common/core/text.h"
 #include "common/core/textencoding.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace
 {
 
 const QStringView guard = u"\t ";
+
+// Where a character of the ASCII set stands next, the size of the text for none. Files can hold millions of
+// lines, and no other search is as fast as the one for a byte; it may hit half of another character.
+qsizetype find(QStringView text, char character, qsizetype from)
+{
+    const char *const begin = reinterpret_cast<const char *>(text.utf16());
+    const char *const end = begin + text.size() * qsizetype(sizeof(char16_t));
+    const char *at = begin + from * qsizetype(sizeof(char16_t));
+    while (const void *const hit = std::memchr(at, character, size_t(end - at))) {
+        at = static_cast<const char *>(hit);
+        const qsizetype position = (at - begin) / qsizetype(sizeof(char16_t));
+        if (text[position] == character)
+            return position;
+        ++at;
+    }
+    return text.size();
+}
 
 QStringView withoutBlanksBefore(QStringView text)
 {
@@ -37,8 +55,8 @@ bool beginsWith(QStringView line, QStringView keyword)
 // one that follows `before` is tried first.
 int keywordAtStart(QStringView line, Keywords keywords, int before = -1)
 {
-    const size_t likely = size_t(before + 1) % keywords.size();
-    if (beginsWith(line, keywords[likely]))
+    const size_t likely = size_t(before + 1);
+    if (likely < keywords.size() && beginsWith(line, keywords[likely]))
         return int(likely);
     for (size_t i = 0; i < keywords.size(); ++i)
         if (beginsWith(line, keywords[i]))
@@ -67,8 +85,7 @@ QString withLineFeeds(const QString &text)
 
 QStringView KeywordReader::lineAt(qsizetype position) const
 {
-    const auto end = m_text.indexOf(u'\n', position);
-    return m_text.sliced(position, (end < 0 ? m_text.size() : end) - position);
+    return m_text.sliced(position, find(m_text, '\n', position) - position);
 }
 
 int KeywordReader::keywordOf(QStringView line) const
@@ -97,6 +114,18 @@ QString KeywordReader::value() const
     return withoutBlanks(m_value).toString();
 }
 
+int KeywordReader::number() const
+{
+    const QStringView digits = withoutBlanks(m_value);
+    int number = 0;
+    for (const QChar c : digits) {
+        if (c < u'0' || c > u'9' || digits.size() > 9) // not as programs write it
+            return int(std::clamp(numericValue(digits.toString()), -1e9, 1e9));
+        number = 10 * number + (c.unicode() - u'0');
+    }
+    return number;
+}
+
 QString KeywordReader::longValue()
 {
     const auto begin = m_next;
@@ -120,8 +149,8 @@ QString KeywordReader::linesBefore(int first, int second)
     while (m_next < m_text.size()) {
         const QStringView line = lineAt(m_next);
         const auto following = m_next + line.size() + 1;
-        if (keywordOf(line) == first && withoutBlanks(line) == m_keywords[size_t(first)]
-            && following < m_text.size() && keywordOf(lineAt(following)) == second)
+        if (withoutBlanks(line) == m_keywords[size_t(first)] && following < m_text.size()
+            && beginsWith(withoutBlanksBefore(lineAt(following)), m_keywords[size_t(second)]))
             break;
         m_next = following;
     }
@@ -134,7 +163,7 @@ QString KeywordReader::linesBefore(int first, int second)
 
 QString KeywordReader::withoutGuards(QStringView lines) const
 {
-    if (!lines.contains(guard))
+    if (find(lines, '\t', 0) == lines.size())
         return lines.toString();
     QString result;
     result.reserve(lines.size());
@@ -185,9 +214,7 @@ void KeywordWriter::lines(const QString &text)
 void KeywordWriter::furtherLines(QStringView lines)
 {
     for (qsizetype from = 0; from <= lines.size();) {
-        auto end = lines.indexOf(u'\n', from);
-        if (end < 0)
-            end = lines.size();
+        const auto end = find(lines, '\n', from);
         const QStringView line = lines.sliced(from, end - from);
         if (looksLikeKeyword(line, m_keywords))
             m_text += guard;

@@ -35,6 +35,8 @@ public:
 
     // The value of the line, without the blanks around it.
     QString value() const;
+    // The number that it begins with, 0 for none.
+    int number() const;
     // The value with its further lines. When there are any, all stay as they were typed, except that empty
     // ones at the end do not count.
     QString longValue();

@@ -38,19 +38,15 @@ const QString typeNoeud = "0";
 // Keywords share one line of the file, with a bar between them.
 QStringList motsClesOf(const QString &line)
 {
+    if (line.isEmpty())
+        return {};
+    if (!line.contains('|'))
+        return { line };
     QStringList result;
-    if (!line.isEmpty())
-        for (const QString &mot : line.split('|'))
-            if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
-                result << trimmed;
+    for (const QString &mot : line.split('|'))
+        if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
+            result << trimmed;
     return result;
-}
-
-int numberOf(const QString &value)
-{
-    bool isNumber = false;
-    const int number = value.toInt(&isNumber);
-    return isNumber ? number : int(std::clamp(numericValue(value), -1e9, 1e9));
 }
 
 // Writes the items in outline order; position, depth and path follow from that order.
@@ -130,6 +126,7 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
     KeywordReader lines(text, mots);
     MemoContenu contenu;
     auto &branches = contenu.branches;
+    branches.reserve(size_t(text.size() / 256)); // about what an item takes
     const auto value = [&] { return noneIfMinusOne(lines.value()); };
     while (lines.next()) {
         if (lines.keyword() == Branche) {
@@ -152,19 +149,19 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
         MemoItem &item = branches.back().item;
         switch (lines.keyword()) {
         case TypeBranche:
-            item.feuille = numberOf(lines.value()) == 2;
+            item.feuille = lines.number() == 2;
             break;
         case LIndex:
             // The items stand in their order. A number that runs ahead of it tells that some are missing, and
             // saving what is left would seal their loss.
-            if (numberOf(lines.value()) >= int(branches.size()))
+            if (lines.number() >= int(branches.size()))
                 return Result<MemoContenu>::failed("Il manque des branches dans ce fichier");
             break;
         case NomBranche:
             item.nom = lines.value();
             break;
         case NiveauBranche:
-            branches.back().niveau = numberOf(lines.value());
+            branches.back().niveau = lines.number();
             break;
         case MotsCles:
             item.motsCles = motsClesOf(value());
