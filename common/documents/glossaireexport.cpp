@@ -161,16 +161,25 @@ std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool 
     for (const QString &sujet : glossaire.sujets()) {
         places.insert(sujet, result.size());
         result.push_back({ sujet, {} });
-        result.back().termes.reserve(size_t(glossaire.nombreTermes(sujet)));
         if (!ordreDuFichier)
-            for (const RecordId id : glossaire.termesDuSujet(sujet))
-                result.back().termes.push_back(glossaire.terme(id));
+            result.back().termes = termesChoisis(glossaire, glossaire.termesDuSujet(sujet));
     }
     if (ordreDuFichier)
         glossaire.forEach([&](RecordId, const TermeGlossaire &terme) {
             result[places.value(terme.sujet)].termes.push_back(terme);
         });
     return result;
+}
+
+std::vector<TermeGlossaire> termesChoisis(
+    const GlossaireDocument &glossaire, const std::vector<RecordId> &ids)
+{
+    std::vector<TermeGlossaire> termes;
+    termes.reserve(ids.size());
+    for (const RecordId id : ids)
+        if (glossaire.contains(id))
+            termes.push_back(glossaire.terme(id));
+    return termes;
 }
 
 QString refusExportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options)

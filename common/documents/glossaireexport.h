@@ -15,6 +15,10 @@ struct SujetChoisi {
 // text export keeps.
 std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool ordreDuFichier = false);
 
+// Chosen terms, without those that have gone meanwhile.
+std::vector<TermeGlossaire> termesChoisis(
+    const GlossaireDocument &glossaire, const std::vector<RecordId> &ids);
+
 struct OptionsExportGlossaire {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;

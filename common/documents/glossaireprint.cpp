@@ -41,10 +41,10 @@ Impression imprimeGlossaire(const std::vector<SujetChoisi> &sujets)
     return pages;
 }
 
-Impression imprimeTermes(const std::vector<TermeGlossaire> &termes)
+QString texteImpressionResultats(const std::vector<TermeGlossaire> &termes)
 {
-    Impression pages;
+    QString text;
     for (const TermeGlossaire &terme : termes)
-        pages.push_back({ sWrapText(AfficheTermeDansTexte(terme), largeur) + "\n\n" });
-    return pages;
+        text += sWrapText(AfficheTermeDansTexte(terme), largeur) + "\n\n";
+    return text;
 }

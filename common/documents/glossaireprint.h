@@ -11,4 +11,4 @@ QString texteGlossaire(const std::vector<SujetChoisi> &sujets);
 Impression imprimeGlossaire(const std::vector<SujetChoisi> &sujets);
 
 // The results of a search, block by block as the search window shows them.
-Impression imprimeTermes(const std::vector<TermeGlossaire> &termes);
+QString texteImpressionResultats(const std::vector<TermeGlossaire> &termes);

@@ -72,6 +72,16 @@ private slots:
         QCOMPARE(QList<int>(ids.begin(), ids.end()), found);
     }
 
+    void resultsThatHaveGone()
+    {
+        GlossaireDocument glossaire;
+        glossaire.replaceAll({ { "a", "1", "S" }, { "b", "", "S" }, { "c", "3", "S" } });
+        const auto found = chercheTermes(glossaire, { true, {}, "", "" });
+        glossaire.remove(found[0]);
+        QCOMPARE(texteImpressionResultats(termesChoisis(glossaire, found)),
+            "\t--- Sujet : S ---\n--> TERME : b\n\n\t--- Sujet : S ---\n--> TERME : c\nDEFINITION : \n3\n\n");
+    }
+
     void shownPosition()
     {
         QCOMPARE(positionCherchee("Un MOT, un mot", "mot"), 11);
