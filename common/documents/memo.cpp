@@ -40,10 +40,8 @@ QStringList motsClesOf(const QString &line)
 {
     if (line.isEmpty())
         return {};
-    if (!line.contains('|'))
-        return { line };
     QStringList result;
-    for (const QString &mot : line.split('|'))
+    for (const QString &mot : line.contains('|') ? line.split('|') : QStringList(line))
         if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
             result << trimmed;
     return result;

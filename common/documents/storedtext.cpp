@@ -1,6 +1,7 @@
 #include "common/documents/storedtext.h"
 
 #include <QTemporaryFile>
+#include <atomic>
 #include <optional>
 #include <stdexcept>
 
@@ -8,7 +9,7 @@ struct StoredText::Place {
     QString text; // while it lies in memory
     qint64 offset = -1; // where it lies in the file, else -1
     qsizetype length = 0;
-    qsizetype number = -1; // among the texts that the store holds, -1 before it takes this one in
+    std::atomic<qsizetype> number = -1; // in the store's list, -1 before it takes this one in
 
     bool isInFile() const { return offset >= 0; }
     ~Place()
@@ -75,11 +76,7 @@ StoredText::StoredText(const QString &text)
 
 QString StoredText::text() const
 {
-    if (!m_place)
-        return {};
-    if (m_place->isInFile())
-        return TextStore::instance().m_file->read(m_place->offset, m_place->length);
-    return m_place->text;
+    return m_place ? TextStore::instance().read(*m_place) : QString();
 }
 
 TextStore::TextStore() = default;
@@ -96,8 +93,21 @@ TextStore &TextStore::instance()
     return store;
 }
 
+TextStore::Mode TextStore::mode() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_mode;
+}
+
+QString TextStore::read(const StoredText::Place &place) const
+{
+    const std::scoped_lock lock(m_mutex);
+    return place.isInFile() ? m_file->read(place.offset, place.length) : place.text;
+}
+
 void TextStore::setMode(Mode mode)
 {
+    const std::scoped_lock lock(m_mutex);
     if (mode == Mode::File)
         moveToFile(m_places);
     else
@@ -107,6 +117,7 @@ void TextStore::setMode(Mode mode)
 
 void TextStore::keep(const std::vector<const StoredText *> &texts)
 {
+    const std::scoped_lock lock(m_mutex);
     std::vector<StoredText::Place *> places;
     places.reserve(texts.size());
     for (const StoredText *text : texts) {
@@ -122,27 +133,34 @@ void TextStore::keep(const std::vector<const StoredText *> &texts)
     // Texts that are gone leave their room behind; when they are the larger part, the others move together.
     const qint64 worthTheWork = 32 << 20;
     if (m_file && m_file->end > worthTheWork && m_file->held < m_file->end / 2) {
-        moveToMemory();
-        moveToFile(m_places);
-    } else {
-        moveToFile(places);
+        try {
+            moveToMemory();
+            places = m_places;
+        } catch (const std::runtime_error &) {
+            // Whoever needs an unreadable text will hear of it; the new ones are safe.
+        }
     }
+    moveToFile(places);
 }
 
 void TextStore::forget(StoredText::Place &place)
 {
+    const std::scoped_lock lock(m_mutex);
     if (place.isInFile()) {
         m_file->held -= place.length;
         if (m_file->held == 0)
             m_file->empty();
     }
-    m_places.back()->number = place.number;
-    m_places[size_t(place.number)] = m_places.back();
+    const qsizetype number = place.number;
+    m_places.back()->number = number;
+    m_places[size_t(number)] = m_places.back();
     m_places.pop_back();
 }
 
 void TextStore::moveToFile(const std::vector<StoredText::Place *> &places)
 {
+    if (places.empty())
+        return;
     if (!m_file) {
         auto file = std::make_unique<File>();
         if (!file->device.open())

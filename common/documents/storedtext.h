@@ -2,6 +2,7 @@
 
 #include <QString>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 // A long text of a record: a sheet's text, a definition. It is used like the text that it holds; where
@@ -35,7 +36,8 @@ private:
 
 // The texts of all open documents. In file mode they lie one behind the other in one temporary file that
 // only this user can read and that goes with the program; a text that cannot be written there stays in
-// memory, so none is ever cut, altered or lost. Documents use it from the program's main thread only.
+// memory, so none is ever cut, altered or lost. Documents that are read in a thread of their own use it at
+// the same time as the open ones.
 class TextStore
 {
 public:
@@ -43,7 +45,7 @@ public:
 
     static TextStore &instance();
 
-    Mode mode() const { return m_mode; }
+    Mode mode() const;
     // Moves every text that is held; documents stay open.
     void setMode(Mode mode);
 
@@ -57,10 +59,12 @@ private:
 
     TextStore();
     ~TextStore();
+    QString read(const StoredText::Place &place) const;
     void forget(StoredText::Place &place);
     void moveToFile(const std::vector<StoredText::Place *> &places);
     void moveToMemory();
 
+    mutable std::mutex m_mutex; // for all that follows, and for where each text lies
     Mode m_mode = Mode::File;
     std::vector<StoredText::Place *> m_places; // every text that is held; each knows its number here
     std::unique_ptr<File> m_file; // once a text has been written

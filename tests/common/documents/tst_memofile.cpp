@@ -114,6 +114,30 @@ private slots:
         QVERIFY(!memo.isModified());
     }
 
+    void textsMoveWhileTheMemoIsOpen()
+    {
+        QTemporaryDir folder;
+        const QString copy = folder.filePath("ANCIEN.MMO");
+        MemoDocument memo;
+        QVERIFY(memo.load(TEST_DATA "/memo/avant/ANCIEN.MMO"));
+        for (const auto mode : { TextStore::Mode::Memory, TextStore::Mode::File }) {
+            TextStore::instance().setMode(mode);
+            QVERIFY(memo.saveAs(copy));
+            QCOMPARE(*readFile(copy), fixture("apres/ANCIEN.MMO"));
+        }
+
+        // Should the temporary file ever be lost, no save puts empty texts over the user's own.
+        QVERIFY(memo.load(copy));
+        int emptied = 0;
+        for (const QFileInfo &open : QDir("/proc/self/fd").entryInfoList(QDir::Files | QDir::System))
+            if (open.symLinkTarget().endsWith("(deleted)") && QFile::resize(open.filePath(), 0))
+                ++emptied;
+        QCOMPARE(emptied, 1);
+        const Outcome outcome = memo.save();
+        QCOMPARE(outcome.reason(), QString("Le fichier temporaire des textes est illisible"));
+        QCOMPARE(*readFile(copy), fixture("apres/ANCIEN.MMO"));
+    }
+
     // Damaged files give an error or a memo that can be saved and read again without any change.
     void survivesDamage_data()
     {

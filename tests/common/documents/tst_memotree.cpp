@@ -44,6 +44,42 @@ public:
     }
 };
 
+// Follows a memo by its signals alone, as a tree view does.
+class Follower
+{
+public:
+    explicit Follower(MemoDocument &memo)
+    {
+        QObject::connect(&memo, &MemoDocument::aboutToInsert, [this](MemoNode *parent, int row) {
+            m_parent = parent;
+            m_row = row;
+        });
+        QObject::connect(&memo, &MemoDocument::inserted, [this](MemoNode *node) {
+            m_children[m_parent].insert(m_row, node);
+            m_children.remove(node); // a removed one may have stood at the same address
+        });
+        QObject::connect(&memo, &MemoDocument::aboutToRemove,
+            [this](MemoNode *node) { m_children[node->parent()].removeOne(node); });
+        QObject::connect(
+            &memo, &MemoDocument::aboutToMove, [this](MemoNode *node, MemoNode *newParent, int newRow) {
+                auto &from = m_children[node->parent()];
+                const auto row = from.indexOf(node);
+                const bool sameParent = node->parent() == newParent;
+                // A view refuses a move that leaves the item where it is.
+                QVERIFY(!sameParent || (newRow != row && newRow != row + 1));
+                from.removeAt(row);
+                m_children[newParent].insert(newRow - (sameParent && row < newRow), node);
+            });
+    }
+
+    QList<const MemoNode *> childrenOf(const MemoNode *node) const { return m_children.value(node); }
+
+private:
+    QHash<const MemoNode *, QList<const MemoNode *>> m_children;
+    const MemoNode *m_parent = nullptr;
+    int m_row = 0;
+};
+
 class TestMemoTree : public QObject
 {
     Q_OBJECT
@@ -175,6 +211,7 @@ private slots:
         item.texte = "  typed \n";
         item.motsCles = QStringList{ "un|deux", " " };
         QVERIFY(memo.replace(sheet, item));
+        QCOMPARE(sheet->item().motsCles, QStringList({ "un", "deux" }));
         QVERIFY(memo.replace(a, { "A\\x" }));
         QVERIFY(!memo.replace(a, { " " }));
         QCOMPARE(a->item().nom, QString("A\\x"));
@@ -207,6 +244,7 @@ private slots:
     {
         MemoDocument memo;
         memo.create("M.MMO");
+        const Follower view(memo);
         std::mt19937 random(5);
         for (int round = 0; round < 20000; ++round) {
             MemoNode *node = memo.root();
@@ -239,8 +277,15 @@ private slots:
             default:
                 memo.add(node, { nom, random() % 2 == 0 });
             }
-            if (round % 50 == 0)
+            if (round % 50 == 0) {
                 verify(memo);
+                for (const MemoNode *node = memo.root(); node; node = MemoDocument::next(node)) {
+                    QList<const MemoNode *> children;
+                    for (int row = 0; row < node->childCount(); ++row)
+                        children << node->child(row);
+                    QCOMPARE(view.childrenOf(node), children);
+                }
+            }
             if (QTest::currentTestFailed())
                 return;
         }
