@@ -64,6 +64,22 @@ Impression imprimeFeuille(const MemoNode &feuille)
     return pages;
 }
 
+Impression imprimeConsultation(const MemoItem &feuille)
+{
+    Impression pages;
+    const auto add = [&pages](const QString &heading, const QString &text) {
+        pages.push_back({ heading + '\n', true });
+        pages.push_back({ text + "\n\n" });
+    };
+    if (!feuille.auteur.isEmpty())
+        add("Auteur(s), Thème(s), Renseignement(s) :", '\t' + feuille.auteur);
+    if (!feuille.reference.isEmpty())
+        add("Référence(s) Bibliographique(s) :", '\t' + feuille.reference);
+    if (!feuille.texte.isEmpty())
+        add("Contenu de la Feuille :", sWrapText(feuille.texte.text(), 75));
+    return pages;
+}
+
 QString texteBranche(const MemoNode &noeud)
 {
     return "SORTIE DE LA BRANCHE :  " + noeud.fullPath() + "\n \n" + outline(noeud, "|___");

@@ -6,6 +6,8 @@
 // One sheet with all that it holds, as a text file and on paper.
 QString texteFeuille(const MemoNode &feuille);
 Impression imprimeFeuille(const MemoNode &feuille);
+// What its viewer shows of it, under the viewer's own headings.
+Impression imprimeConsultation(const MemoItem &feuille);
 
 // An item with everything below it, drawn as an outline.
 QString texteBranche(const MemoNode &noeud);

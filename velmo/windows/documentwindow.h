@@ -28,6 +28,8 @@ signals:
     // What applies may have changed: another selection, another count.
     void commandsChanged();
     void closeRequested();
+    // The user wants the menu with Couper, Copier and Coller, at this place of the screen.
+    void editMenuRequested(const QPoint &place);
 
 protected:
     using Test = std::function<bool()>;

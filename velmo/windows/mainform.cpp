@@ -24,6 +24,7 @@ MainForm::MainForm(Session &session)
     : m_ui(std::make_unique<Ui::MainForm>())
     , m_session(session)
     , m_message(new QLabel(this))
+    , m_editMenu(new QMenu(this))
     , m_place(this, "Options")
 {
     m_ui->setupUi(this);
@@ -33,6 +34,8 @@ MainForm::MainForm(Session &session)
     showHelpLines(this);
     m_ui->PanelAide->addWidget(m_message, 1);
     m_ui->Documents->setActivationOrder(QMdiArea::ActivationHistoryOrder);
+    m_editMenu->setObjectName("MenuEdition");
+    m_editMenu->addActions({ m_ui->MenueditionCouper, m_ui->MenuEditionCopier, m_ui->MenuEditionColler });
 
     connectMenus();
     connectSession();
@@ -259,6 +262,8 @@ void MainForm::openWindow(Kind kind)
     }
     m_windows[indexOf(kind)] = document;
     connect(document, &DocumentWindow::commandsChanged, this, &MainForm::updateCommands);
+    connect(document, &DocumentWindow::editMenuRequested, m_editMenu,
+        [this](const QPoint &place) { m_editMenu->popup(place); });
     // Not from inside the window's own event: closing deletes it.
     connect(
         document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },

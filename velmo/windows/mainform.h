@@ -53,6 +53,7 @@ private:
     std::unique_ptr<Ui::MainForm> m_ui;
     Session &m_session;
     QLabel *m_message;
+    QMenu *m_editMenu; // a document window's, under the right button
     WindowPlace m_place;
     std::array<DocumentWindow *, 3> m_windows{};
     std::array<std::unique_ptr<WindowPlace>, 3> m_places;

@@ -2,18 +2,73 @@
 
 #include "velmo/windows/documentwindow.h"
 
+#include <QPointer>
+
+class QModelIndex;
+
+namespace Ui
+{
+class MemoForm;
+}
+
 namespace velmo
 {
 
+class ConsultFeuilleMemo;
+class MemoModel;
+
+// The window of the open memo: its tree, the fields of one item, and what a search found.
 class MemoForm : public DocumentWindow
 {
     Q_OBJECT
 
 public:
     explicit MemoForm(Session &session, QWidget *parent = nullptr);
+    ~MemoForm() override;
 
     bool hasPendingEntry() const override;
     bool applyPendingEntry() override;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    MemoDocument &memo() const { return *session().memo(); }
+    // There is always one: the root stays.
+    MemoNode *selected() const;
+    // Loads the item into the fields. Whoever calls has seen to what was typed there.
+    void select(MemoNode *node);
+    void reveal(MemoNode *node);
+    void loadFields();
+    bool mayDropEntry() const;
+    void updateCommands();
+
+    void connectTree();
+    void connectToolButtons();
+    void connectFields();
+    void serveMenus();
+
+    bool AjouteElementArbre();
+    bool ModifieElementArbre();
+    void SupprimeElementArbre();
+    void removeItem(MemoNode *node);
+    void changeDonnees();
+    void move(MemoNode *(MemoDocument::*how)(MemoNode *));
+    void convert();
+
+    void openItem();
+    void CopierFeuille();
+    void CouperFeuille();
+    void CollerFeuille();
+
+    void RechercheChaineMemo();
+    void connectFound();
+    void showFound(const std::vector<MemoNode *> &found);
+
+    std::unique_ptr<Ui::MemoForm> m_ui;
+    MemoModel *m_model;
+    std::optional<MemoItem> m_copie;
+    QPointer<ConsultFeuilleMemo> m_consultation;
 };
 
 } // namespace velmo

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "common/documents/lookup.h"
+#include "velmo/core/session.h"
+
+#include <QDialog>
+
+namespace Ui
+{
+class ConsultFeuilleMemo;
+}
+
+namespace velmo
+{
+
+// Shows a sheet to read, beside the other windows, and looks up in the open bibliography and glossary what is
+// selected in it.
+class ConsultFeuilleMemo : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit ConsultFeuilleMemo(const Session &session);
+    ~ConsultFeuilleMemo() override;
+
+    // `chaine` was searched in the memo: the text shows its first occurrence.
+    void showFeuille(const MemoItem &feuille, const QString &chaine);
+
+signals:
+    // A key was looked up and found.
+    void referenceFound(RecordId id);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void connectFields();
+    void warnOfTyping();
+    void selectFound(const QString &chaine);
+    void chercher();
+    void imprimer();
+
+    std::unique_ptr<Ui::ConsultFeuilleMemo> m_ui;
+    const Session &m_session;
+};
+
+} // namespace velmo

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "velmo/core/session.h"
+
+#include <QDialog>
+
+namespace Ui
+{
+class TextFeuilleMemo;
+}
+
+namespace velmo
+{
+
+// Lets the user change what a sheet holds besides its name and keywords. Nothing when he cancelled.
+struct FeuilleSaisie {
+    MemoItem item;
+    bool valider = false; // to store at once; otherwise he only put the window away
+};
+std::optional<FeuilleSaisie> editFeuilleMemo(
+    const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
+
+class TextFeuilleMemo : public QDialog
+{
+    Q_OBJECT
+
+public:
+    enum Reponse { Fermer = Rejected, Modifier = Accepted, Annuler }; // what exec() returns
+
+    TextFeuilleMemo(const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
+    ~TextFeuilleMemo() override;
+
+    MemoItem item() const;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    void connectLinks();
+    void fillReferences();
+    void ChoisitReference();
+    void insertInText(const QString &text);
+    void ChargeFichier();
+
+    std::unique_ptr<Ui::TextFeuilleMemo> m_ui;
+    MemoItem m_feuille;
+    const Session &m_session;
+};
+
+} // namespace velmo
