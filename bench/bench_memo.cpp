@@ -52,9 +52,10 @@ void load(MemoDocument &memo, const QString &path)
 void reading(benchmark::State &state)
 {
     const QString path = memoFile(int(state.range(0)));
+    MemoContenu contenu;
     compareWith(
-        state, [&] { benchmark::DoNotOptimize(readMemo(*readFile(path))); },
-        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); });
+        state, [&] { contenu = *readMemo(*readFile(path)); },
+        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); }, [&] { contenu = {}; });
 }
 BENCHMARK(reading) SIZES->Unit(benchmark::kMillisecond);
 
