@@ -1,13 +1,57 @@
+#include "common/core/files.h"
 #include "common/core/installation.h"
 #include "common/core/settings.h"
 #include "common/gui/application.h"
 #include "common/gui/guihost.h"
 #include "velmo/core/session.h"
 #include "velmo/windows/mainform.h"
+#include "velmo/windows/presentationform.h"
 
 #include <QFileInfo>
 #include <QIcon>
 #include <QTimer>
+
+namespace
+{
+
+int run(Application &application)
+{
+    // A path counts from the folder that the program was called from.
+    const QString argument = application.arguments().value(1);
+    const QString file = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
+
+    velmo::PresentationForm splash;
+    splash.AfficheMsgPresentation("Initialisation du programme...");
+    IniFile settings(settingsPath("Velmo.ini"));
+    GuiHost host("Velmo", PROGRAM_VERSION, settings, sharedFolder("velmo/help"));
+    const QString failed = "Anomalie lors du chargement de l'application ?";
+    try {
+        if (const Outcome known = registerDocumentTypes("velmo", ":/desktop", "application/x-velmo-memo");
+            !known)
+            qWarning("The desktop does not learn of the documents: %s", qPrintable(known.reason()));
+
+        splash.AfficheMsgPresentation("Chargement des préférences et lecture du fichier INI...");
+        velmo::Session session(settings);
+        splash.AfficheMsgPresentation("Chargement de la fenêtre principale...");
+        velmo::MainForm window(session);
+        window.show();
+        splash.close();
+        QTimer::singleShot(0, &window, [&] {
+            // Settings that are there but cannot be read would be missed without a word.
+            if (settings.exists())
+                if (const auto read = readFile(settings.path()); !read)
+                    ErrorReport(failed, settings.path() + "\n" + read.reason());
+            session.openAtStart(file);
+        });
+        return application.exec();
+    } catch (const std::exception &failure) {
+        splash.close();
+        ErrorReport(failed, QString::fromLocal8Bit(failure.what()));
+    }
+    return 1;
+}
+
+} // namespace
 
 int main(int argc, char *argv[])
 {
@@ -15,16 +59,5 @@ int main(int argc, char *argv[])
     application.setApplicationName("velmo");
     application.setDesktopFileName("velmo");
     application.setWindowIcon(QIcon(":/icons/velmo.svg"));
-    // A path counts from the folder that the program was called from.
-    const QString file = argc > 1 ? QFileInfo(application.arguments().at(1)).absoluteFilePath() : QString();
-
-    IniFile settings(settingsPath("Velmo.ini"));
-    GuiHost host("Velmo", PROGRAM_VERSION, settings, sharedFolder("velmo/help"));
-    registerDocumentTypes("velmo", ":/desktop", "application/x-velmo-memo");
-
-    velmo::Session session(settings);
-    velmo::MainForm window(session);
-    window.show();
-    QTimer::singleShot(0, &window, [&] { session.openAtStart(file); });
-    return application.exec();
+    return run(application);
 }

@@ -87,6 +87,9 @@ public:
 
     Autosave &autosave() { return m_autosave; }
 
+    // What was exported last as a web page and for a word processor: the viewers of the menu Option open it.
+    QString dernierFichierHtml, dernierFichierRtf;
+
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
     // Asks where to save a document; empty when the user steps back.
     std::function<QString(Kind)> chooseFile = [](Kind) { return QString(); };

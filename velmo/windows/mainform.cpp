@@ -2,16 +2,22 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
+#include "common/core/programs.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/systeminfowindow.h"
+#include "common/gui/voirdata.h"
 #include "ui_mainform.h"
 #include "velmo/windows/biblioform.h"
 #include "velmo/windows/filecommands.h"
 #include "velmo/windows/glossaireform.h"
 #include "velmo/windows/memoform.h"
+#include "velmo/windows/preference.h"
+#include "velmo/windows/presentationform.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QCloseEvent>
 #include <QLabel>
 #include <QMdiSubWindow>
@@ -84,6 +90,12 @@ void MainForm::connectMenus()
     connect(m_ui->MenuBaseQuitter, &QAction::triggered, this, &QWidget::close);
     run(m_ui->MenuBiblioInserer, [this] { InsereBase(m_session, Kind::Biblio); });
     run(m_ui->MenuGlossInserer, [this] { InsereBase(m_session, Kind::Glossaire); });
+    connectTools();
+    run(m_ui->MenuOptionPreferences, [this] { Preference(m_session, this).exec(); });
+    run(m_ui->MenuOptionPressePapier, [] { voirTexte(QApplication::clipboard()->text()); });
+    run(m_ui->MenuAideInfo, showGeneralHelp);
+    run(m_ui->MenuAideInfoSysteme, [this] { showSystemInfo(this); });
+    run(m_ui->MenuAideApropos, AfficheAPropos);
     run(m_ui->MenuAideManuel, [this] {
         const Kind kind = m_session.activeKind();
         AfficheAide(m_session.document(kind) ? textsOf(kind).helpTopic : "Sommaire");
@@ -136,6 +148,37 @@ void MainForm::connectMenus()
             m_session.setActiveKind(kind);
             showWindow(kind);
         });
+}
+
+// The desktop's programs. An entry shows as long as the desktop has a program for it, which is looked up when
+// the menu opens: that reads many small files, and the start must not wait for it.
+void MainForm::connectTools()
+{
+    struct Tool {
+        QAction *entry;
+        DesktopProgram program;
+        QString Session::*file = nullptr;
+    };
+    const Tool tools[] = {
+        { m_ui->MenuOptionNotePad, DesktopProgram::TextEditor },
+        { m_ui->MenuOptionWrite, DesktopProgram::WordProcessor },
+        { m_ui->MenuOptionWord, DesktopProgram::WordProcessor, &Session::dernierFichierRtf },
+        { m_ui->MenuOptionHTML, DesktopProgram::WebBrowser, &Session::dernierFichierHtml },
+        { m_ui->MenuOptionBMP, DesktopProgram::ImageViewer },
+        { m_ui->MenuOptionExploreur, DesktopProgram::FileManager },
+    };
+    for (const Tool &tool : tools) {
+        run(tool.entry, [this, tool] {
+            const QString file = tool.file ? m_session.*tool.file : QString();
+            if (const Outcome started
+                = startDesktopProgram(tool.program, FileExists(file) ? file : QString());
+                !started)
+                ErrorReport("Erreur lors de l'exécution du programme " + tool.entry->text().remove('&'),
+                    started.reason());
+        });
+        connect(m_ui->MenuOption, &QMenu::aboutToShow, tool.entry,
+            [tool] { tool.entry->setVisible(hasDesktopProgram(tool.program)); });
+    }
 }
 
 void MainForm::connectSession()
@@ -301,7 +344,15 @@ void MainForm::showWindow(Kind kind)
 
 void MainForm::applyOptions()
 {
-    m_ui->PanelAide->setVisible(m_session.options().afficherAide);
+    const bool shown = m_session.options().afficherAide;
+    if (m_ui->PanelAide->isHidden() == shown) {
+        // The documents keep their height; a window that fills the screen gives them the room.
+        const int change = m_ui->PanelAide->height() * (shown ? 1 : -1);
+        m_ui->PanelAide->setVisible(shown);
+        if (isVisible()
+            && !(windowState() & (Qt::WindowMaximized | Qt::WindowFullScreen | Qt::WindowMinimized)))
+            resize(width(), height() + change);
+    }
     setHelpLinesShown(m_session.options().afficherAide);
 }
 

@@ -37,6 +37,7 @@ protected:
 
 private:
     void connectMenus();
+    void connectTools();
     void connectSession();
     void run(QAction *action, const std::function<void()> &command);
     void updateCommands();

@@ -1,0 +1,89 @@
+#include "velmo/windows/presentationform.h"
+
+#include "common/core/host.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
+#include "ui_aideform.h"
+#include "ui_apropos.h"
+#include "ui_presentationform.h"
+
+#include <QCoreApplication>
+#include <QDialog>
+#include <QGuiApplication>
+#include <QIcon>
+#include <QPointer>
+#include <QScreen>
+
+namespace velmo
+{
+
+namespace
+{
+
+const QString notice = "© Les auteurs de Velmo";
+
+void setPicture(QLabel *label, const QString &name, const QSize &size)
+{
+    label->setPixmap(QIcon(":/icons/" + name + ".svg").pixmap(size));
+}
+
+} // namespace
+
+PresentationForm::PresentationForm()
+    : QWidget(nullptr, Qt::SplashScreen)
+    , m_ui(std::make_unique<Ui::PresentationForm>())
+{
+    m_ui->setupUi(this);
+    setPicture(m_ui->ImageVelmo, "presentation", { 468, 271 });
+    m_ui->LabelInfo_1->setText(notice);
+    QPalette red = palette();
+    red.setColor(QPalette::WindowText, QColor(0xB0, 0x20, 0x20));
+    m_ui->LabelInfo_1->setPalette(red);
+    adjustSize();
+    move(QGuiApplication::primaryScreen()->availableGeometry().center() - rect().center());
+    show();
+}
+
+PresentationForm::~PresentationForm() = default;
+
+void PresentationForm::AfficheMsgPresentation(const QString &text)
+{
+    m_ui->LabelMsg->setText(text);
+    repaint(); // nothing else paints it before the program's events run
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers);
+}
+
+void AfficheAPropos()
+{
+    const Host &host = Host::current();
+    QDialog dialog(dialogParent());
+    Ui::APropos ui;
+    ui.setupUi(&dialog);
+    dialog.setWindowTitle("A propos de " + host.programTitle());
+    setPicture(ui.ImageAppli, "velmo", { 96, 96 });
+    ui.Titre->setText(host.programTitle());
+    ui.Version->setText("v" + host.programVersion());
+    ui.Notice->setText(notice);
+    dialog.exec();
+}
+
+void showGeneralHelp()
+{
+    static QPointer<QDialog> window;
+    if (!window) {
+        window = new QDialog(nullptr, Qt::Window);
+        window->setAttribute(Qt::WA_DeleteOnClose);
+        QObject::connect(qApp, &QCoreApplication::aboutToQuit, window, &QObject::deleteLater);
+        Ui::AideForm ui;
+        ui.setupUi(window);
+        const std::pair<QLabel *, const char *> pictures[] = { { ui.Image4, "velmo" }, { ui.Image2, "memo" },
+            { ui.Image1, "bibliography" }, { ui.Image3, "glossary" } };
+        for (const auto &[label, name] : pictures)
+            setPicture(label, name, { 32, 32 });
+        setHelpTopic(window, "Introduction");
+        QObject::connect(ui.CommandAide, &QPushButton::clicked, window, [] { AfficheAide("Sommaire"); });
+    }
+    showModeless(window);
+}
+
+} // namespace velmo
