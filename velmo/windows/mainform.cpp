@@ -94,7 +94,7 @@ void MainForm::connectMenus()
     run(m_ui->MenuOptionPreferences, [this] { Preference(m_session, this).exec(); });
     run(m_ui->MenuOptionPressePapier, [] { voirTexte(QApplication::clipboard()->text()); });
     run(m_ui->MenuAideInfo, showGeneralHelp);
-    run(m_ui->MenuAideInfoSysteme, [this] { showSystemInfo(this); });
+    run(m_ui->MenuAideInfoSysteme, showSystemInfo);
     run(m_ui->MenuAideApropos, AfficheAPropos);
     run(m_ui->MenuAideManuel, [this] {
         const Kind kind = m_session.activeKind();
