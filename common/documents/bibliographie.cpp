@@ -182,11 +182,14 @@ std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
     KeywordReader reader(text, keywords);
     while (reader.next()) {
         const int keyword = reader.keyword();
-        if (keyword == newRecord)
+        if (keyword == newRecord) {
             references.emplace_back();
-        else if (!references.empty())
-            takeValue(references.back().*lines[size_t(keyword)].field,
-                noneIfMinusOne(keyword == laDescription ? reader.longValue() : reader.value()));
+        } else if (!references.empty()) {
+            const auto field = lines[size_t(keyword)].field;
+            const QString &before = recordBefore(references).*field;
+            takeValue(references.back().*field,
+                noneIfMinusOne(keyword == laDescription ? reader.longValue() : reader.value(before)));
+        }
     }
     return references;
 }

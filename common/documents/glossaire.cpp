@@ -84,7 +84,7 @@ std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
             takeValue(terme.mot, reader.value());
             break;
         case LeSujet:
-            takeValue(terme.sujet, noneIfMinusOne(reader.value()));
+            takeValue(terme.sujet, noneIfMinusOne(reader.value(recordBefore(termes).sujet)));
             break;
         case LaDefinition:
             if (const QString definition = reader.longValue(); !definition.isEmpty())

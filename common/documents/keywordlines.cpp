@@ -43,12 +43,13 @@ QStringView withoutBlanks(QStringView text)
     return withoutBlanksBefore(text);
 }
 
-// Only a blank ends a keyword.
-bool beginsWith(QStringView line, QStringView keyword)
+// Only a blank ends a keyword, or the end of its line. What follows that line may stand in the text too.
+bool beginsWith(QStringView text, QStringView keyword)
 {
-    return line.size() >= keyword.size() && line.front() == keyword.front()
-        && (line.size() == keyword.size() || line[keyword.size()] == u' ')
-        && std::memcmp(line.utf16(), keyword.utf16(), size_t(keyword.size()) * sizeof(char16_t)) == 0;
+    const auto length = keyword.size();
+    return text.size() >= length && text.front() == keyword.front()
+        && (text.size() == length || text[length] == u' ' || text[length] == u'\n')
+        && std::memcmp(text.utf16(), keyword.utf16(), size_t(length) * sizeof(char16_t)) == 0;
 }
 
 // Which keyword the line begins with, -1 for none. Files mostly hold them in the order of the format, so the
@@ -96,22 +97,24 @@ int KeywordReader::keywordOf(QStringView line) const
 bool KeywordReader::next()
 {
     while (m_next < m_text.size()) {
-        QStringView line = lineAt(m_next);
-        m_next += line.size() + 1;
-        line = withoutBlanksBefore(line);
-        m_keyword = keywordAtStart(line, m_keywords, m_keyword);
+        const QStringView rest = withoutBlanksBefore(m_text.sliced(m_next));
+        m_keyword = keywordAtStart(rest, m_keywords, m_keyword);
+        const auto length = m_keyword < 0 ? 0 : m_keywords[size_t(m_keyword)].size();
+        const auto begin = m_text.size() - rest.size() + length;
+        const QStringView behind = lineAt(begin);
+        m_next = begin + behind.size() + 1;
         if (m_keyword >= 0) {
-            const auto length = m_keywords[size_t(m_keyword)].size();
-            m_value = line.size() > length ? line.sliced(length + 1) : QStringView();
+            m_value = behind.isEmpty() ? behind : behind.sliced(1);
             return true;
         }
     }
     return false;
 }
 
-QString KeywordReader::value() const
+QString KeywordReader::value(const QString &likely) const
 {
-    return withoutBlanks(m_value).toString();
+    const QStringView value = withoutBlanks(m_value);
+    return value == likely ? likely : value.toString();
 }
 
 int KeywordReader::number() const
@@ -131,9 +134,9 @@ QString KeywordReader::longValue()
     const auto begin = m_next;
     auto end = begin; // behind the last line that is not empty
     while (m_next < m_text.size()) {
-        const QStringView line = lineAt(m_next);
-        if (keywordOf(line) >= 0)
+        if (keywordOf(m_text.sliced(m_next)) >= 0)
             break;
+        const QStringView line = lineAt(m_next);
         m_next += line.size() + 1;
         if (!line.isEmpty())
             end = m_next;

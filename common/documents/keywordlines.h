@@ -33,8 +33,9 @@ public:
     bool next();
     int keyword() const { return m_keyword; }
 
-    // The value of the line, without the blanks around it.
-    QString value() const;
+    // The value of the line, without the blanks around it. Many values repeat those of the record before:
+    // when it equals `likely`, it shares that text's memory.
+    QString value(const QString &likely = {}) const;
     // The number that it begins with, 0 for none.
     int number() const;
     // The value with its further lines. When there are any, all stay as they were typed, except that empty
