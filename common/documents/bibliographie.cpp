@@ -363,11 +363,16 @@ QString BiblioDocument::newKey(
     const QString &author, const QString &year, const QString &theme, RecordId except) const
 {
     const QString name = rubrique(theme);
-    const QString key = sCreeReference(
-        author, year, [&](const QString &candidate) { return other(candidate, name, except).has_value(); });
-    if (contains(except) && m_references[except].theme == name
-        && sSansSuffixeReference(m_references[except].reference) == sSansSuffixeReference(key))
-        return m_references[except].reference;
+    const auto isTaken = [&](const QString &key) { return other(key, name, except).has_value(); };
+    const QString key = sCreeReference(author, year, isTaken);
+    if (contains(except)) {
+        const ReferenceBiblio &edited = m_references[except];
+        const bool isSameWork = trimBlanks(author) == nameForKey(edited) && trimBlanks(year) == edited.annee;
+        const bool isSameKey
+            = edited.theme == name && sSansSuffixeReference(edited.reference) == sSansSuffixeReference(key);
+        if ((isSameWork || isSameKey) && !isTaken(edited.reference))
+            return edited.reference;
+    }
     return key;
 }
 

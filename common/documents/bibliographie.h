@@ -81,8 +81,8 @@ public:
     // Distinct values of a field in French order, for the choice boxes.
     QStringList valuesOf(QString ReferenceBiblio::*field) const;
 
-    // The next free key for this name and year in the theme. `except` is the reference being edited: as long
-    // as name, year and theme lead to the key that it has, it keeps that one with its letter.
+    // The next free key for this name and year in the theme. `except` is the reference being edited: it keeps
+    // its key as long as name and year stay the same, or lead to the same key but for its letter.
     QString newKey(
         const QString &author, const QString &year, const QString &theme, RecordId except = -1) const;
 

@@ -218,9 +218,10 @@ bool GlossaireDocument::replace(RecordId id, TermeGlossaire terme)
     tidy(terme);
     if (!contains(id) || terme.mot.isEmpty())
         return false;
-    for (const RecordId same : equals(terme.mot, terme.sujet))
-        if (same != id)
-            return false;
+    // A file may hold a term twice; either can still get another definition.
+    const bool isRenamed = terme.mot != m_termes[id].mot || terme.sujet != m_termes[id].sujet;
+    if (isRenamed && !equals(terme.mot, terme.sujet).empty())
+        return false;
     TextStore::instance().keep(terme.definition);
     addSujet(terme.sujet);
     leaveIndex(id);

@@ -238,6 +238,18 @@ ResultatRecherche RechercheDefinitionSelection(const QString &texte, qsizetype d
     return terme.trouve() || !cle.certaine ? terme : reference;
 }
 
+std::optional<RecordId> RechercheTermeDuSujet(
+    const QString &selection, const GlossaireDocument &glossaire, const QString &sujet)
+{
+    const QStringList texts = candidates(selection).texts;
+    for (const bool motEntier : { true, false })
+        for (const QString &text : texts)
+            for (const RecordId id : findTermes(glossaire, text, motEntier))
+                if (glossaire.terme(id).sujet == rubrique(sujet))
+                    return id;
+    return std::nullopt;
+}
+
 ResultatRecherche RechercheReferenceSelection(
     const QString &cle, const BiblioDocument *bibliographie, bool cleEntiere)
 {

@@ -26,6 +26,9 @@ struct ResultatRecherche {
 // term that contains the word is found too. An empty selection gives neither a text nor a message.
 ResultatRecherche RechercheDefinitionSelection(const QString &texte, qsizetype debut, qsizetype fin,
     const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool motEntier);
+// Among the terms of one subject: the word itself, else the first term that contains it.
+std::optional<RecordId> RechercheTermeDuSujet(
+    const QString &selection, const GlossaireDocument &glossaire, const QString &sujet);
 ResultatRecherche RechercheReferenceSelection(
     const QString &cle, const BiblioDocument *bibliographie, bool cleEntiere);
 ResultatRecherche RechercheAuteurSelection(

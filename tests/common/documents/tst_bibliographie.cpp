@@ -34,6 +34,20 @@ std::vector<ReferenceBiblio> references(const QStringList &content)
     return result;
 }
 
+// In an open document every reference has a theme, and a key that no other one has there.
+QByteArray rewrittenByDocument(const QByteArray &bytes)
+{
+    BiblioDocument bibliographie;
+    bibliographie.replaceAll(readBibliographie(bytes));
+    std::vector<ReferenceBiblio> references;
+    bibliographie.forEach([&](RecordId id, const ReferenceBiblio &reference) {
+        if (reference.theme.isEmpty() || bibliographie.find(reference.reference, reference.theme) != id)
+            qFatal("unreachable: %s", qPrintable(reference.reference));
+        references.push_back(reference);
+    });
+    return writeBibliographie(references);
+}
+
 QStringList content(const BiblioDocument &bibliographie)
 {
     QStringList result;
@@ -67,6 +81,7 @@ private slots:
     {
         QFETCH(QByteArray, read);
         damageFile(read, rewritten);
+        damageFile(read + read, rewrittenByDocument);
     }
 
     void keys_data()
@@ -275,7 +290,12 @@ private slots:
         // The same author and year keep the key; a new author gets a new one.
         QCOMPARE(bibliographie.newKey("Dupont", "1998", "T", un), "[Dupont 98a]");
         QCOMPARE(bibliographie.newKey("Dupont", "1998", "T", trois), "[Dupont 98c]");
-        QCOMPARE(bibliographie.newKey("Dupont", "1998", "Ailleurs", un), "[Dupont 98]");
+        QCOMPARE(bibliographie.newKey("Dupont", "1998", "Ailleurs"), "[Dupont 98]");
+        ReferenceBiblio perso = bibliographie.reference(trois);
+        perso.reference = "[ma clé]";
+        QVERIFY(bibliographie.replace(trois, perso));
+        QCOMPARE(bibliographie.newKey("Martin", "1998", "Ailleurs", trois), "[ma clé]");
+        QCOMPARE(bibliographie.newKey("Martin", "1999", "T", trois), "[Martin 99]");
 
         // A taken key is refused before anything changes.
         bibliographie.setModified(false);
@@ -287,7 +307,7 @@ private slots:
         QVERIFY(bibliographie.replace(un, reference("Neuf", "[Dupont 98]", "Un", "Dupont", "1998")));
         QCOMPARE(bibliographie.themes(), QStringList({ "Neuf", "T" }));
         QCOMPARE(content(bibliographie),
-            QStringList({ "Neuf/[Dupont 98]/Un", "T/[Dupont 98b]/Deux", "T/[Martin 98]/Trois" }));
+            QStringList({ "Neuf/[Dupont 98]/Un", "T/[Dupont 98b]/Deux", "T/[ma clé]/Trois" }));
         QCOMPARE(bibliographie.valuesOf(&ReferenceBiblio::auteurs), QStringList({ "Dupont", "Martin" }));
     }
 

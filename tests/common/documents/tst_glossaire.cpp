@@ -144,6 +144,10 @@ private slots:
         QCOMPARE(glossaire.sujets(), QStringList{ "Divers" });
         QCOMPARE(mots(glossaire, glossaire.termesDuSujet("Divers")),
             QStringList({ "_", "double", "double", "seul" }));
+        const std::vector<RecordId> doubles = glossaire.findMot("double");
+        QVERIFY(glossaire.replace(doubles[1], { "double", "définition", "Divers" }));
+        QCOMPARE(glossaire.terme(doubles[1]).definition.text(), "définition");
+        QVERIFY(glossaire.load(path));
         QVERIFY(!glossaire.isModified());
     }
 

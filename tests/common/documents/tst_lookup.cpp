@@ -104,6 +104,17 @@ private slots:
             "Auteur inconnu dans la base Bibliographie.");
     }
 
+    void termsOfOneSubject()
+    {
+        const auto found = [&](const QString &selection, const QString &sujet) {
+            const auto id = RechercheTermeDuSujet(selection, m_glossaire, sujet);
+            return id ? m_glossaire.terme(*id).mot : "none";
+        };
+        QCOMPARE(found("l'Arbre,", "Maths"), "arbre");
+        QCOMPARE(found("binaire", "Maths"), "arbre binaire");
+        QCOMPARE(found("binaire", "Botanique"), "none");
+    }
+
     void withoutAnOpenDocument()
     {
         QCOMPARE(lookUp("|mot|", nullptr, nullptr, true).message,
