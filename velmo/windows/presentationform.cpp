@@ -20,6 +20,7 @@ namespace velmo
 namespace
 {
 
+constexpr int patience = 500; // milliseconds
 const QString notice = "© Les auteurs de Velmo";
 
 void setPicture(QLabel *label, const QString &name, const QSize &size)
@@ -31,8 +32,15 @@ void setPicture(QLabel *label, const QString &name, const QSize &size)
 
 PresentationForm::PresentationForm()
     : QWidget(nullptr, Qt::SplashScreen)
-    , m_ui(std::make_unique<Ui::PresentationForm>())
 {
+    m_since.start();
+}
+
+PresentationForm::~PresentationForm() = default;
+
+void PresentationForm::build()
+{
+    m_ui = std::make_unique<Ui::PresentationForm>();
     m_ui->setupUi(this);
     setPicture(m_ui->ImageVelmo, "presentation", { 468, 271 });
     m_ui->LabelInfo_1->setText(notice);
@@ -44,13 +52,16 @@ PresentationForm::PresentationForm()
     show();
 }
 
-PresentationForm::~PresentationForm() = default;
-
 void PresentationForm::AfficheMsgPresentation(const QString &text)
 {
+    if (!m_ui) {
+        if (m_since.elapsed() < patience)
+            return;
+        build();
+    }
     m_ui->LabelMsg->setText(text);
     repaint(); // nothing else paints it before the program's events run
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
 void AfficheAPropos()

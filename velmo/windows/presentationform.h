@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QWidget>
 #include <memory>
 
@@ -11,7 +12,8 @@ class PresentationForm;
 namespace velmo
 {
 
-// Stands on the screen until the main window does, and tells how far the start has come. It never waits.
+// Tells how far the start has come, until the main window stands on the screen. A start is over in less than
+// a tenth of a second on most machines: this window comes up on those where the user would wonder.
 class PresentationForm : public QWidget
 {
 public:
@@ -21,7 +23,10 @@ public:
     void AfficheMsgPresentation(const QString &text);
 
 private:
-    std::unique_ptr<Ui::PresentationForm> m_ui;
+    void build();
+
+    std::unique_ptr<Ui::PresentationForm> m_ui; // once it shows
+    QElapsedTimer m_since;
 };
 
 void AfficheAPropos();
