@@ -9,6 +9,7 @@
 #include "common/gui/systeminfowindow.h"
 #include "common/gui/voirdata.h"
 #include "ui_mainform.h"
+#include "velmo/refmodels/modelebiblio.h"
 #include "velmo/windows/biblioform.h"
 #include "velmo/windows/filecommands.h"
 #include "velmo/windows/glossaireform.h"
@@ -89,6 +90,7 @@ void MainForm::connectMenus()
     run(m_ui->MenuBaseSauverSous, [this] { SauvegardeBaseSous(m_session); });
     connect(m_ui->MenuBaseQuitter, &QAction::triggered, this, &QWidget::close);
     run(m_ui->MenuBiblioInserer, [this] { InsereBase(m_session, Kind::Biblio); });
+    run(m_ui->MenuBiblioModele, [this] { EditeModelesBiblio(m_session); });
     run(m_ui->MenuGlossInserer, [this] { InsereBase(m_session, Kind::Glossaire); });
     connectTools();
     run(m_ui->MenuOptionPreferences, [this] { Preference(m_session, this).exec(); });
