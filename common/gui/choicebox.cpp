@@ -13,7 +13,7 @@ ChoiceBox::ChoiceBox(QWidget *parent)
     setEditable(true);
     setInsertPolicy(NoInsert);
     setCompleter(nullptr);
-    // On leaving the field Qt looks for an entry like the text and takes that one.
+    // On leaving the field Qt would choose the entry that equals the text.
     disconnect(lineEdit(), SIGNAL(editingFinished()), this, nullptr);
     lineEdit()->setMaxLength(std::numeric_limits<int>::max());
     // Thousands of entries, one longer than the other, neither widen the box nor hold up its list.

@@ -4,7 +4,7 @@
 #include <functional>
 
 // An editable choice box for a field of a record. What was typed stays as it was typed: Qt's own box
-// puts an entry that differs only in letter case in its place, and another one when the wheel turns.
+// completes it to an entry, chooses the entry that it equals, and takes another one when the wheel turns.
 class ChoiceBox : public QComboBox
 {
 public:

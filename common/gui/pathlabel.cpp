@@ -7,13 +7,15 @@ PathLabel::PathLabel(QWidget *parent)
     : QLabel(parent)
 {
     setTextFormat(Qt::PlainText);
+    setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
+    setMargin(2);
     setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
 }
 
 void PathLabel::setPath(const QString &path)
 {
     setText(path);
-    setToolTip(path);
+    setToolTip("<qt>" + path.toHtmlEscaped() + "</qt>"); // a folder may be named like markup
 }
 
 void PathLabel::paintEvent(QPaintEvent *event)

@@ -51,9 +51,11 @@ void WindowPlace::restore()
     const auto stored = [&](const char *key, int pixels) {
         return settings.iGetIniInt(m_section, key, pixels * TwipsPerPixel) / TwipsPerPixel;
     };
-    const QRect place(stored("left", now.left()), stored("top", now.top()), stored("width", now.width()),
+    QRect place(stored("left", now.left()), stored("top", now.top()), stored("width", now.width()),
         stored("height", now.height()));
     const int state = settings.iGetIniInt(m_section, "windowstate", Normal);
+    if (place.isValid())
+        place.setSize(place.size().expandedTo(m_window->minimumSizeHint()));
     if (place != now && place.isValid())
         m_window->setGeometry(reachable(*m_window, place));
     m_normal = m_window->geometry();

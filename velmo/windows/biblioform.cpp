@@ -123,7 +123,9 @@ void BiblioForm::connectFields()
 
 void BiblioForm::connectButtons()
 {
-    connect(m_ui->TextMotsCles, &QLineEdit::textChanged, m_ui->SaisieMotsCles, &QWidget::setToolTip);
+    connect(m_ui->TextMotsCles, &QLineEdit::textChanged, this, [this](const QString &words) {
+        m_ui->SaisieMotsCles->setToolTip(words.isEmpty() ? "" : "<qt>" + words.toHtmlEscaped() + "</qt>");
+    });
     connect(m_ui->SaisieMotsCles, &QToolButton::clicked, this, &BiblioForm::enterMotsCles);
     connect(m_ui->ListeTheme, &QComboBox::activated, this, &BiblioForm::themeChosen);
     connect(m_ui->ListeTheme->lineEdit(), &QLineEdit::returnPressed, this, &BiblioForm::add);
@@ -152,8 +154,12 @@ void BiblioForm::connectDocument()
             followDocument();
     });
 
-    connect(
-        &session(), &Session::modelesChanged, this, [this] { setModele(m_ui->ListeModele->currentText()); });
+    connect(&session(), &Session::modelesChanged, this, [this] {
+        const QStringList choices = modeleChoices(session().modeles());
+        const QString chosen = m_ui->ListeModele->currentText();
+        // A reference keeps the name of a model that has gone; a new one does not begin with it.
+        setModele(m_loaded || choices.contains(chosen) ? chosen : choices.first());
+    });
     connect(&session(), &Session::optionsChanged, this, &BiblioForm::updateCounts);
     connect(&session(), &Session::savingSettings, this, &BiblioForm::keepTheme);
     connect(&session(), &Session::closing, this, [this](Kind kind) {
@@ -222,7 +228,7 @@ void BiblioForm::themeChosen()
         return;
     if (m_loaded) {
         if (!mayDropEntry()) {
-            m_ui->ListeTheme->setEditText(m_theme);
+            m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->findText(m_theme, Qt::MatchExactly));
             return;
         }
         load({});

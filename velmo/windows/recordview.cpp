@@ -24,8 +24,11 @@ public:
     }
     QVariant data(const QModelIndex &index, int role) const override
     {
-        const bool isText = role == Qt::DisplayRole || role == Qt::ToolTipRole;
-        return isText ? QVariant(text(m_ids[size_t(index.row())])) : QVariant();
+        if (role == Qt::DisplayRole)
+            return text(at(index.row()));
+        if (role == Qt::ToolTipRole) // for what the list has no room to show; a title may look like markup
+            return "<qt>" + text(at(index.row())).toHtmlEscaped() + "</qt>";
+        return {};
     }
 
     RecordId at(int row) const { return m_ids[size_t(row)]; }
