@@ -91,16 +91,26 @@ QString titreResultat(const ReferenceBiblio &reference)
 std::vector<RecordId> chercheReferences(const BiblioDocument &document, const CriteresBiblio &criteres)
 {
     const FiltreBiblio filtre(criteres);
-    std::vector<std::pair<QString, RecordId>> found;
+    std::vector<RecordId> found;
     document.forEach([&](RecordId id, const ReferenceBiblio &reference) {
         if (filtre.accepts(reference))
-            found.emplace_back(titreResultat(reference), id);
+            found.push_back(id);
     });
-    std::stable_sort(found.begin(), found.end(),
+    return trieResultats(document, found);
+}
+
+std::vector<RecordId> trieResultats(const BiblioDocument &document, const std::vector<RecordId> &resultats)
+{
+    std::vector<std::pair<QString, RecordId>> entries;
+    entries.reserve(resultats.size());
+    for (const RecordId id : resultats)
+        if (document.contains(id))
+            entries.emplace_back(titreResultat(document.reference(id)), id);
+    std::stable_sort(entries.begin(), entries.end(),
         [](const auto &one, const auto &other) { return frenchLess(one.first, other.first); });
     std::vector<RecordId> ids;
-    ids.reserve(found.size());
-    for (const auto &[titre, id] : found)
+    ids.reserve(entries.size());
+    for (const auto &[titre, id] : entries)
         ids.push_back(id);
     return ids;
 }

@@ -6,6 +6,9 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/voirdata.h"
 #include "ui_biblioform.h"
+#include "velmo/exchange/exporterbibform.h"
+#include "velmo/searchprint/chercherbiblio.h"
+#include "velmo/searchprint/printbiblio.h"
 
 #include <QClipboard>
 #include <QEvent>
@@ -181,6 +184,9 @@ void BiblioForm::serveMenus()
         "MenuBiblioCopierRefAvec", [this] { copyWithModele(); }, isShown);
     serve(
         "MenuBiblioCopierRefSans", [this] { copyWithoutModele(); }, isShown);
+    serve("MenuBiblioRechercheRef", [this] { ChercheReferences(session(), *this); });
+    serve("MenuBaseImprimer", [this] { ImprimeBiblio(session()); });
+    serve("MenuBaseExporter", [this] { ExporteBiblio(session()); });
 }
 
 // --- Themes

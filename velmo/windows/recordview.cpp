@@ -32,6 +32,7 @@ public:
     }
 
     RecordId at(int row) const { return m_ids[size_t(row)]; }
+    const std::vector<RecordId> &all() const { return m_ids; }
     int rowOf(RecordId id) const
     {
         const auto found = std::find(m_ids.begin(), m_ids.end(), id);
@@ -163,6 +164,20 @@ void RecordView::reveal(RecordId id)
         scrollTo(m_records->index(row));
 }
 
+std::vector<RecordId> RecordView::selectedRecords() const
+{
+    std::vector<RecordId> ids;
+    for (int row = 0; row < count(); ++row)
+        if (selectionModel()->isRowSelected(row))
+            ids.push_back(m_records->at(row));
+    return ids;
+}
+
+const std::vector<RecordId> &RecordView::records() const
+{
+    return m_records->all();
+}
+
 void RecordView::selectionChanged(const QItemSelection &selected, const QItemSelection &deselected)
 {
     QListView::selectionChanged(selected, deselected);
@@ -177,7 +192,9 @@ void RecordView::selectionChanged(const QItemSelection &selected, const QItemSel
 
 void RecordView::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)
+    if (selectionMode() != SingleSelection)
+        QListView::keyPressEvent(event);
+    else if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)
         step(event->key() == Qt::Key_Up ? -1 : 1);
     else if (event->key() == Qt::Key_Delete)
         emit deletePressed();

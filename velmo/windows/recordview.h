@@ -34,6 +34,10 @@ public:
     void select(std::optional<RecordId> id);
     void reveal(RecordId id);
 
+    // In a list where each click selects or deselects one: all that are, from top to bottom.
+    std::vector<RecordId> selectedRecords() const;
+    const std::vector<RecordId> &records() const;
+
 signals:
     void chosen(); // by the user, not by select()
     void deletePressed();

@@ -1,0 +1,220 @@
+#include "velmo/exchange/exporterbibform.h"
+
+#include "common/core/host.h"
+#include "common/core/html.h"
+#include "common/documents/referenceexport.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpline.h"
+#include "ui_exporterbibform.h"
+#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/importerbiblio.h"
+#include "velmo/windows/choices.h"
+#include "velmo/windows/groupchoice.h"
+
+#include <QDialog>
+#include <optional>
+
+namespace velmo
+{
+
+namespace
+{
+
+using Etendue = OptionsExportBiblio::Etendue;
+
+class ExporterBibForm : public QDialog
+{
+public:
+    // With `resultats` the user chooses no references.
+    ExporterBibForm(Session &session, const std::vector<RecordId> *resultats = nullptr);
+
+    void run();
+
+private:
+    void refresh();
+    void keepChoices() const;
+
+    OptionsExportBiblio options() const;
+    std::vector<ThemeChoisi> themes(const OptionsExportBiblio &options) const;
+    void exportAs(const OptionsExportBiblio &options);
+    void exportSeparated();
+
+    Session &m_session;
+    const BiblioDocument &m_biblio;
+    const std::vector<RecordId> *m_resultats;
+    Ui::ExporterBibForm m_ui;
+    std::optional<FormatChoice> m_format;
+    std::optional<GroupChoice> m_unTheme;
+};
+
+ExporterBibForm::ExporterBibForm(Session &session, const std::vector<RecordId> *resultats)
+    : QDialog(dialogParent())
+    , m_session(session)
+    , m_biblio(*session.biblio())
+    , m_resultats(resultats)
+{
+    m_ui.setupUi(this);
+    m_ui.PanelAide->setVisible(session.options().afficherAide);
+    showHelpLines(this, m_ui.PanelAide);
+    m_format.emplace(*this);
+    m_format->select(session.options());
+    const auto describeList = [this](const QString &theme) {
+        m_ui.ListDesReferences->setStatusTip("Liste des références du thème : " + theme);
+    };
+    connect(m_ui.ListeTheme, &QComboBox::currentTextChanged, this, describeList);
+    m_unTheme.emplace(choixReferences(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
+
+    m_ui.ListeModele->addItems(session.modeles().noms());
+    const int stored = session.options().indexExport;
+    m_ui.ListeModele->setCurrentIndex(stored > 0 && stored < m_ui.ListeModele->count() ? stored : 0);
+    connect(m_ui.ListeModele, &QComboBox::activated, m_ui.OptionUnModele,
+        [this] { m_ui.OptionUnModele->setChecked(true); });
+    connect(&session, &Session::modelesChanged, this,
+        [this] { refillChoices(*m_ui.ListeModele, m_session.modeles().noms()); });
+
+    if (resultats) {
+        m_ui.Exporter->hide();
+        m_ui.Valider->show();
+        m_ui.Valider->setDefault(true);
+        m_ui.Annuler->setText("Annuler");
+        connect(m_ui.Valider, &QPushButton::clicked, this, &QDialog::accept);
+    } else {
+        connect(m_ui.Exporter, &QPushButton::clicked, this, [this] { run(); });
+    }
+    connect(this, &QDialog::finished, this, [this] { keepChoices(); });
+
+    QSizePolicy keepsItsPlace = m_ui.OptionTrie->sizePolicy();
+    keepsItsPlace.setRetainSizeWhenHidden(true);
+    m_ui.OptionTrie->setSizePolicy(keepsItsPlace);
+    for (QAbstractButton *button : std::initializer_list<QAbstractButton *>{
+             m_ui.OptionSPV, m_ui.UneRef, m_ui.OptionIntituleTheme, m_ui.OptionTrie, m_ui.OptionModele })
+        connect(button, &QAbstractButton::toggled, this, [this] { refresh(); });
+    refresh();
+}
+
+// What counts for the chosen format and extent is enabled.
+void ExporterBibForm::refresh()
+{
+    const bool isSeparated = m_ui.OptionSPV->isChecked();
+    const bool isUnTheme = m_ui.UneRef->isChecked();
+    m_ui.ZoneOptions->setEnabled(!isSeparated);
+    m_ui.ZoneModele->setEnabled(!isSeparated && m_ui.OptionModele->isChecked());
+    m_ui.ZoneListe->setEnabled(!isSeparated && !m_resultats && isUnTheme);
+
+    for (QWidget *choice : std::initializer_list<QWidget *>{
+             m_ui.LesRef, m_ui.UneRef, m_ui.OptionIntituleTheme, m_ui.OptionTrie, m_ui.OptionListeTheme })
+        choice->setEnabled(!m_resultats);
+    if (m_resultats)
+        return;
+    m_ui.OptionTrie->setVisible(!isUnTheme);
+    m_ui.OptionTrie->setEnabled(!m_ui.OptionIntituleTheme->isChecked());
+    const bool isSorted = m_ui.OptionTrie->isEnabledTo(this) && m_ui.OptionTrie->isChecked();
+    m_ui.OptionListeTheme->setEnabled(!isUnTheme && !isSorted);
+}
+
+void ExporterBibForm::keepChoices() const
+{
+    Options options = m_session.options();
+    m_format->store(options);
+    options.indexExport = m_ui.ListeModele->currentIndex();
+    m_session.setOptions(options);
+}
+
+OptionsExportBiblio ExporterBibForm::options() const
+{
+    return {
+        .format = m_format->format(),
+        .typeRtf = m_format->typeRtf(),
+        .etendue = m_resultats         ? Etendue::Resultats
+            : m_ui.UneRef->isChecked() ? Etendue::UnTheme
+                                       : Etendue::TousLesThemes,
+        .listeTheme = m_ui.OptionListeTheme->isChecked(),
+        .intituleTheme = m_ui.OptionIntituleTheme->isChecked(),
+        .trie = m_ui.OptionTrie->isChecked(),
+        .presentation = { .description = m_ui.OptionDescription->isChecked(),
+            .modeles = m_ui.OptionModele->isChecked(),
+            .modeleUnique = m_ui.OptionUnModele->isChecked() ? m_ui.ListeModele->currentText() : QString() },
+    };
+}
+
+std::vector<ThemeChoisi> ExporterBibForm::themes(const OptionsExportBiblio &options) const
+{
+    switch (options.etendue) {
+    case Etendue::TousLesThemes:
+        return tousLesThemes(m_biblio);
+    case Etendue::UnTheme:
+        return { { m_unTheme->group(), referencesChoisies(m_biblio, m_unTheme->chosen()) } };
+    case Etendue::Resultats:
+        break;
+    }
+    return { { {}, referencesChoisies(m_biblio, *m_resultats) } };
+}
+
+void ExporterBibForm::run()
+{
+    if (!m_ui.OptionSPV->isChecked())
+        exportAs(options());
+    else if (m_resultats)
+        exportSeparated();
+    else
+        ExporteBiblioSepare(m_session);
+}
+
+QString titleOf(const OptionsExportBiblio &options)
+{
+    const bool isUnTheme = options.etendue == Etendue::UnTheme;
+    if (options.etendue == Etendue::Resultats && options.format != FormatExport::Html)
+        return "Exportation de références bibliographiques";
+    if (options.format == FormatExport::Rtf)
+        return isUnTheme ? "Exporter un thème de la Bibliographie" : "Exporter une Bibliographie";
+    return isUnTheme ? "Exportation d'un thème de la Bibliographie."
+                     : "Exportation de références bibliographiques.";
+}
+
+void ExporterBibForm::exportAs(const OptionsExportBiblio &options)
+{
+    const std::vector<ThemeChoisi> themes = this->themes(options);
+    if (const QString refusal = refusExportBiblio(themes, options); !refusal.isEmpty())
+        return InfoMessage(refusal);
+
+    ExportOrder order{ .format = options.format, .typeRtf = options.typeRtf, .title = titleOf(options) };
+    const QString extension = exportExtension(options.format);
+    order.proposed = options.etendue == Etendue::UnTheme
+        ? exportNameOfSubject(themes.front().theme, extension)
+        : exportName(m_biblio.path(), extension);
+    if (options.format == FormatExport::Html)
+        order.busyText = "Exportation d'une Bibliographie au format HTML, en cours...";
+    else if (options.format == FormatExport::Rtf && options.typeRtf == TypeRtf::Word)
+        order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
+    order.content
+        = [themes, options, modeles = m_session.modeles(), html = HtmlOptions::load(m_session.settings())](
+              const QString &path) { return exportBiblio(themes, options, modeles, html, path); };
+    exportFile(m_session, Kind::Biblio, order, m_resultats ? nullptr : this);
+}
+
+// Search results go out with the fields that other programs expect, without another question.
+void ExporterBibForm::exportSeparated()
+{
+    exportFile(m_session, Kind::Biblio,
+        { .title = "Exportation de références bibliographiques",
+            .proposed = exportName(m_biblio.path(), ".txt"),
+            .content = [references = referencesChoisies(m_biblio, *m_resultats)](const QString &path) {
+                return ExportFiles{ { path, ExporteReferencesSeparees(references, {}, ";") } };
+            } });
+}
+
+} // namespace
+
+void ExporteBiblio(Session &session)
+{
+    ExporterBibForm(session).exec();
+}
+
+void ExporteResultats(Session &session, const std::vector<RecordId> &resultats)
+{
+    ExporterBibForm window(session, &resultats);
+    if (window.exec() == QDialog::Accepted)
+        window.run();
+}
+
+} // namespace velmo

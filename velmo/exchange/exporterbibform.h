@@ -1,0 +1,18 @@
+#pragma once
+
+#include "common/documents/recordlist.h"
+
+#include <vector>
+
+namespace velmo
+{
+
+class Session;
+
+// Lets the user choose what of the open bibliography is exported, and how.
+void ExporteBiblio(Session &session);
+
+// The same for what a search found: the references alone, all of them.
+void ExporteResultats(Session &session, const std::vector<RecordId> &resultats);
+
+} // namespace velmo

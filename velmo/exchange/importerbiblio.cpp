@@ -1,0 +1,148 @@
+#include "velmo/exchange/importerbiblio.h"
+
+#include "common/core/host.h"
+#include "common/documents/referenceexport.h"
+#include "common/documents/referenceimport.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
+#include "ui_importerbiblio.h"
+#include "velmo/exchange/exportfile.h"
+
+#include <QDialog>
+
+namespace velmo
+{
+
+namespace
+{
+
+const QString helpTopic = "Importation Bibliographie";
+
+class ImporterBiblio : public QDialog
+{
+public:
+    enum class Mode { Import, Export };
+
+    ImporterBiblio(Session &session, Mode mode);
+
+private:
+    ChampsSepares champs() const;
+    bool refuses(const QString &refusal, QWidget *field);
+    void import();
+    void exportTheme();
+
+    Session &m_session;
+    Ui::ImporterBiblio m_ui;
+};
+
+ImporterBiblio::ImporterBiblio(Session &session, Mode mode)
+    : QDialog(dialogParent())
+    , m_session(session)
+{
+    m_ui.setupUi(this);
+    setHelpTopic(this, helpTopic);
+    connect(m_ui.CommAide, &QPushButton::clicked, this, [] { AfficheAide(helpTopic); });
+    if (mode == Mode::Export) {
+        setWindowTitle("Exporter des références bibliographiques");
+        m_ui.ZoneImport->setTitle(" Liste des items à exporter ");
+        m_ui.ListeTheme->addItems(session.biblio()->themes());
+        m_ui.ListeTheme->show();
+        m_ui.TextTheme->hide();
+        m_ui.Importer->setText("Exporter");
+        connect(m_ui.Importer, &QPushButton::clicked, this, [this] { exportTheme(); });
+    } else {
+        connect(m_ui.Importer, &QPushButton::clicked, this, [this] { import(); });
+    }
+    m_ui.LabelTheme->setBuddy(
+        mode == Mode::Export ? static_cast<QWidget *>(m_ui.ListeTheme) : m_ui.TextTheme);
+    m_ui.LabelTheme->buddy()->setFocus();
+}
+
+ChampsSepares ImporterBiblio::champs() const
+{
+    return {
+        .auteurs = m_ui.CheckAuteur->isChecked(),
+        .norme = m_ui.CheckNorme->isChecked(),
+        .titre = m_ui.CheckTitre->isChecked(),
+        .revue = m_ui.CheckRevue->isChecked(),
+        .edition = m_ui.CheckColl->isChecked(),
+        .pays = m_ui.CheckPays->isChecked(),
+        .volume = m_ui.CheckVolume->isChecked(),
+        .date = m_ui.CheckMoisJour->isChecked(),
+        .pages = m_ui.CheckPage->isChecked(),
+        .annee = m_ui.CheckAnnee->isChecked(),
+        .isbn = m_ui.CheckISBN->isChecked(),
+        .description = m_ui.CheckDescription->isChecked(),
+    };
+}
+
+bool ImporterBiblio::refuses(const QString &refusal, QWidget *field)
+{
+    if (refusal.isEmpty())
+        return false;
+    InfoMessage(refusal);
+    field->setFocus();
+    return true;
+}
+
+void ImporterBiblio::import()
+{
+    const ImportSepare options{ champs(), m_ui.MaskedEditSeparateur->text(), m_ui.TextTheme->text() };
+    if (refuses(refusSeparateur(options.separateur), m_ui.MaskedEditSeparateur)
+        || refuses(refusThemeImport(options.theme), m_ui.TextTheme))
+        return;
+    const QString source = sGetDialogOpenFile("Fichier.txt", "Importer un fichier Bibliographie",
+        "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".txt");
+    if (source.isEmpty())
+        return;
+
+    const QString busyText = "Importation d'un fichier texte Bibliographie en cours...";
+    const BusyScope busy(busyText);
+    auto imported = std::make_unique<BiblioDocument>();
+    const Outcome outcome = whileWaiting(busyText, [&] {
+        auto references = ImporteReferencesSeparees(source, options);
+        if (!references)
+            return Outcome::failed(references.reason());
+        imported->replaceAll(std::move(*references));
+        return Outcome::done();
+    });
+    if (!outcome)
+        return ErrorReport(outcome.reason());
+    if (imported->isEmpty())
+        return InfoMessage("Le fichier <" + source + "> ne contient aucune référence.");
+    if (m_session.adopt(Kind::Biblio, std::move(imported), cheminBiblioImportee(source)))
+        accept();
+}
+
+void ImporterBiblio::exportTheme()
+{
+    const QString separateur = m_ui.MaskedEditSeparateur->text();
+    if (refuses(refusSeparateur(separateur), m_ui.MaskedEditSeparateur))
+        return;
+    const BiblioDocument &biblio = *m_session.biblio();
+    const QString theme = m_ui.ListeTheme->currentText();
+    exportFile(m_session, Kind::Biblio,
+        { .title = "Exportation d'un thème de la Bibliographie.",
+            .proposed = QString(theme).replace('/', '_') + ".txt",
+            .content =
+                [references = referencesChoisies(biblio, biblio.referencesDuTheme(theme)), champs = champs(),
+                    separateur](const QString &path) {
+                    return ExportFiles{ { path, ExporteReferencesSeparees(references, champs, separateur) } };
+                } },
+        this);
+}
+
+} // namespace
+
+void ImporteBiblio(Session &session)
+{
+    ImporterBiblio(session, ImporterBiblio::Mode::Import).exec();
+}
+
+void ExporteBiblioSepare(Session &session)
+{
+    ImporterBiblio(session, ImporterBiblio::Mode::Export).exec();
+}
+
+} // namespace velmo

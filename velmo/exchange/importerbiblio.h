@@ -1,0 +1,14 @@
+#pragma once
+
+namespace velmo
+{
+
+class Session;
+
+// References from a text of separated values become a new bibliography.
+void ImporteBiblio(Session &session);
+
+// The same window the other way: the references of a theme become such a text.
+void ExporteBiblioSepare(Session &session);
+
+} // namespace velmo

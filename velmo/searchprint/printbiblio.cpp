@@ -1,0 +1,80 @@
+#include "velmo/searchprint/printbiblio.h"
+
+#include "common/core/host.h"
+#include "common/documents/referenceexport.h"
+#include "common/gui/guihost.h"
+#include "common/gui/printing.h"
+#include "ui_printbiblio.h"
+#include "velmo/exchange/exportfile.h"
+#include "velmo/windows/groupchoice.h"
+
+#include <QDialog>
+#include <optional>
+
+namespace velmo
+{
+
+namespace
+{
+
+class PrintBiblio : public QDialog
+{
+public:
+    explicit PrintBiblio(Session &session);
+
+private:
+    void print();
+
+    Session &m_session;
+    const BiblioDocument &m_biblio;
+    Ui::PrintBiblio m_ui;
+    std::optional<GroupChoice> m_unTheme;
+};
+
+PrintBiblio::PrintBiblio(Session &session)
+    : QDialog(dialogParent())
+    , m_session(session)
+    , m_biblio(*session.biblio())
+{
+    m_ui.setupUi(this);
+    m_unTheme.emplace(choixReferences(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
+    connect(m_ui.VersFichier, &QRadioButton::toggled, this,
+        [this](bool isFile) { m_ui.Imprimer->setText(isFile ? "Enregistrer sous" : "Imprimer"); });
+    connect(m_ui.UneRef, &QRadioButton::toggled, this, [this] { adjustSize(); });
+    connect(m_ui.Imprimer, &QPushButton::clicked, this, [this] { print(); });
+}
+
+void PrintBiblio::print()
+{
+    const bool isUnTheme = m_ui.UneRef->isChecked();
+    const std::vector<ThemeChoisi> themes = isUnTheme ? std::vector<ThemeChoisi>{ { m_unTheme->group(),
+                                                referencesChoisies(m_biblio, m_unTheme->chosen()) } }
+                                                      : tousLesThemes(m_biblio);
+    if (const QString refusal = refusImpressionBiblio(themes, isUnTheme); !refusal.isEmpty())
+        return InfoMessage(refusal);
+
+    const PresentationReferences presentation{ .description = m_ui.OptionDescription->isChecked(),
+        .modeles = m_ui.OptionModele->isChecked() };
+    const ModelesReference modeles = m_session.modeles();
+    if (m_ui.VersImprimante->isChecked()) {
+        printPassages(
+            imprimeBiblio(themes, isUnTheme, presentation, modeles), exportName(m_biblio.path(), {}), this);
+        return;
+    }
+    exportFile(m_session, Kind::Biblio,
+        { .title = "Sauvegarde de références bibliographiques.",
+            .proposed = exportName(m_biblio.path(), ".txt"),
+            .content = [&](const QString &path) {
+                return ExportFiles{ { path,
+                    texteImpressionBiblio(themes, isUnTheme, presentation, modeles) } };
+            } });
+}
+
+} // namespace
+
+void ImprimeBiblio(Session &session)
+{
+    PrintBiblio(session).exec();
+}
+
+} // namespace velmo

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velmo
+{
+
+class Session;
+
+// Prints references of the open bibliography, on paper or into a text file.
+void ImprimeBiblio(Session &session);
+
+} // namespace velmo
