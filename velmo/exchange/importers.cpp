@@ -1,6 +1,7 @@
 #include "velmo/exchange/importers.h"
 
 #include "velmo/exchange/importerbiblio.h"
+#include "velmo/exchange/importerglossaire.h"
 
 namespace velmo
 {
@@ -13,7 +14,7 @@ Importer importerOf(Kind kind)
     case Kind::Biblio:
         return ImporteBiblio;
     case Kind::Glossaire:
-        break;
+        return ImporteGlossaire;
     }
     return nullptr;
 }

@@ -1,0 +1,95 @@
+#include "velmo/exchange/importerglossaire.h"
+
+#include "common/documents/exchangefile.h"
+#include "common/documents/glossaireimport.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
+#include "ui_importerglossaire.h"
+
+namespace velmo
+{
+
+namespace
+{
+
+const QString helpTopic = "Importation Glossaire";
+
+class ImporterGlossaire : public QDialog
+{
+public:
+    ImporterGlossaire();
+
+    // What the user has chosen once the dialog is accepted.
+    Result<GlossaireImporte> read() const;
+    const QString &path() const { return m_path; }
+
+private:
+    void chooseFile();
+    bool hasColons() const { return m_ui.OptionDeuxPoints->isChecked(); }
+
+    Ui::ImporterGlossaire m_ui;
+    QString m_path;
+};
+
+ImporterGlossaire::ImporterGlossaire()
+    : QDialog(dialogParent())
+{
+    m_ui.setupUi(this);
+    setHelpTopic(this, helpTopic);
+    const auto showSujet = [this](bool shown) {
+        m_ui.LabelSujet->setVisible(shown);
+        m_ui.TextSujet->setVisible(shown);
+        if (shown)
+            m_ui.TextSujet->setFocus();
+    };
+    showSujet(false);
+    connect(m_ui.OptionDeuxPoints, &QAbstractButton::toggled, this, showSujet);
+    connect(m_ui.Importer, &QAbstractButton::clicked, this, &ImporterGlossaire::chooseFile);
+    connect(m_ui.Fermer, &QAbstractButton::clicked, this, &QDialog::reject);
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+}
+
+void ImporterGlossaire::chooseFile()
+{
+    const QString refus = hasColons() ? refusImportDeuxPoints(m_ui.TextSujet->text()) : QString();
+    if (!refus.isEmpty()) {
+        ErrorReport(refus);
+        m_ui.TextSujet->setFocus();
+        return;
+    }
+    m_path = sGetDialogOpenFile("Fichier.txt", "Importer un fichier texte Glossaire",
+        "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".txt");
+    if (!m_path.isEmpty())
+        accept();
+}
+
+Result<GlossaireImporte> ImporterGlossaire::read() const
+{
+    if (!hasColons())
+        return whileWaiting("Importation d'un Glossaire à partir d'un fichier TXT...",
+            [this] { return ImporteGlossaireLignesBlanches(m_path); });
+    return whileWaiting("Importation d'un Glossaire à partir d'un fichier texte...",
+        [this, sujet = m_ui.TextSujet->text()] { return ImporteGlossaireDeuxPoints(sujet, m_path); });
+}
+
+} // namespace
+
+void ImporteGlossaire(Session &session)
+{
+    ImporterGlossaire dialog;
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    auto read = dialog.read();
+    if (!read) {
+        ErrorReport(read.reason());
+        return;
+    }
+    auto glossaire = std::make_unique<GlossaireDocument>();
+    glossaire->replaceAll(std::move(read->termes));
+    for (const QString &sujet : read->sujets)
+        glossaire->addSujet(sujet);
+    session.adopt(Kind::Glossaire, std::move(glossaire), importedPath(dialog.path(), ".GLO"));
+}
+
+} // namespace velmo

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "velmo/core/session.h"
+
+namespace velmo
+{
+
+// Makes a glossary of a text file.
+void ImporteGlossaire(Session &session);
+
+} // namespace velmo
