@@ -1,5 +1,7 @@
 #include "velmo/windows/documentwindow.h"
 
+#include "common/core/host.h"
+
 #include <QCloseEvent>
 
 namespace velmo
@@ -30,6 +32,13 @@ void DocumentWindow::run(const QString &entry)
 {
     if (canRun(entry))
         m_commands[entry].run();
+}
+
+bool DocumentWindow::mayDropEntry() const
+{
+    return !hasPendingEntry()
+        || confirmed(
+            "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?", Answer::No);
 }
 
 void DocumentWindow::closeEvent(QCloseEvent *event)

@@ -37,6 +37,9 @@ protected:
     void serve(
         const QString &entry, std::function<void()> run, Test applies = [] { return true; });
 
+    // Asks before something else takes the place of what was typed; false when the user wants to keep it.
+    bool mayDropEntry() const;
+
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;
 

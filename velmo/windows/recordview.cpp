@@ -31,6 +31,7 @@ public:
         return {};
     }
 
+    const std::vector<RecordId> &ids() const { return m_ids; }
     RecordId at(int row) const { return m_ids[size_t(row)]; }
     const std::vector<RecordId> &all() const { return m_ids; }
     int rowOf(RecordId id) const
@@ -109,13 +110,16 @@ void RecordView::setRecords(std::vector<RecordId> sorted)
     m_records->fill(std::move(sorted));
 }
 
+// Qt tells of a changed selection also when rows come, go or move beside the selected one.
 void RecordView::insert(RecordId id)
 {
+    const QScopedValueRollback quiet(m_quiet, true);
     m_records->insert(id);
 }
 
 void RecordView::refresh(RecordId id)
 {
+    const QScopedValueRollback quiet(m_quiet, true);
     if (const int row = m_records->rowOf(id); row >= 0)
         m_records->refresh(row);
 }
@@ -130,6 +134,11 @@ void RecordView::remove(RecordId id)
         select({});
     const QScopedValueRollback quiet(m_quiet, true);
     m_records->remove(row);
+}
+
+const std::vector<RecordId> &RecordView::records() const
+{
+    return m_records->ids();
 }
 
 int RecordView::count() const
@@ -200,6 +209,8 @@ void RecordView::keyPressEvent(QKeyEvent *event)
         emit deletePressed();
     else if (event->text().isEmpty() || !event->text().front().isPrint())
         QListView::keyPressEvent(event);
+    else
+        emit characterTyped(event->text().front());
 }
 
 void RecordView::step(int rows)

@@ -26,6 +26,7 @@ public:
     void refresh(RecordId id); // it reads or sorts differently now
     void remove(RecordId id); // the record may be gone already
 
+    const std::vector<RecordId> &records() const; // in their order
     int count() const;
     bool contains(RecordId id) const;
 
@@ -41,6 +42,7 @@ public:
 signals:
     void chosen(); // by the user, not by select()
     void deletePressed();
+    void characterTyped(QChar character);
 
 protected:
     void selectionChanged(const QItemSelection &selected, const QItemSelection &deselected) override;
