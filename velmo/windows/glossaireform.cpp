@@ -509,8 +509,8 @@ void GlossaireForm::renameSujet()
 
 void GlossaireForm::removeSujet()
 {
-    if (!confirmed(
-            "Confirmez-vous la suppression  du Sujet" + named(m_sujet) + "ainsi que tous les Termes associés ?",
+    if (!confirmed("Confirmez-vous la suppression  du Sujet" + named(m_sujet)
+                + "ainsi que tous les Termes associés ?",
             Answer::No))
         return;
     BusyScope busy;
