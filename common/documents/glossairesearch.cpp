@@ -1,8 +1,7 @@
 #include "common/documents/glossairesearch.h"
 
 #include "common/core/text.h"
-
-#include <algorithm>
+#include "common/documents/recordindex.h"
 
 bool CriteresGlossaire::isListing() const
 {
@@ -34,19 +33,18 @@ bool FiltreGlossaire::matches(const TermeGlossaire &terme) const
 std::vector<RecordId> chercheTermes(const GlossaireDocument &glossaire, const CriteresGlossaire &criteres)
 {
     const FiltreGlossaire filtre(criteres);
-    std::vector<std::pair<QString, RecordId>> found;
+    std::vector<RecordId> found;
     glossaire.forEach([&](RecordId id, const TermeGlossaire &terme) {
         if (filtre.matches(terme))
-            found.emplace_back(libelleTerme(terme), id);
+            found.push_back(id);
     });
-    std::stable_sort(found.begin(), found.end(),
-        [](const auto &one, const auto &other) { return frenchLess(one.first, other.first); });
+    return trieResultats(glossaire, std::move(found));
+}
 
-    std::vector<RecordId> ids;
-    ids.reserve(found.size());
-    for (const auto &[label, id] : found)
-        ids.push_back(id);
-    return ids;
+std::vector<RecordId> trieResultats(const GlossaireDocument &glossaire, std::vector<RecordId> resultats)
+{
+    std::erase_if(resultats, [&](RecordId id) { return !glossaire.contains(id); });
+    return sortedByText(resultats, [&](RecordId id) { return libelleTerme(glossaire.terme(id)); });
 }
 
 QString libelleTerme(const TermeGlossaire &terme)

@@ -31,6 +31,8 @@ private:
 
 // The terms found, in the order in which the window lists them: by libelleTerme(), French.
 std::vector<RecordId> chercheTermes(const GlossaireDocument &glossaire, const CriteresGlossaire &criteres);
+// Results after changes of the glossary: in their order again, without those that have gone.
+std::vector<RecordId> trieResultats(const GlossaireDocument &glossaire, std::vector<RecordId> resultats);
 
 // A result as the list shows it: "Octet : Informatique".
 QString libelleTerme(const TermeGlossaire &terme);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/text.h"
 #include "common/documents/recordlist.h"
 
 #include <QHash>
@@ -73,5 +74,21 @@ template <class Before> std::vector<RecordId> sortedRecords(const QSet<RecordId>
 {
     std::vector<RecordId> ids = sortedRecords(records);
     std::stable_sort(ids.begin(), ids.end(), before);
+    return ids;
+}
+
+// In French order of the text that each shows, which is worked out once.
+template <class Text> std::vector<RecordId> sortedByText(const std::vector<RecordId> &records, Text text)
+{
+    std::vector<std::pair<QString, RecordId>> entries;
+    entries.reserve(records.size());
+    for (const RecordId id : records)
+        entries.emplace_back(text(id), id);
+    std::stable_sort(entries.begin(), entries.end(),
+        [](const auto &one, const auto &other) { return frenchLess(one.first, other.first); });
+    std::vector<RecordId> ids;
+    ids.reserve(entries.size());
+    for (const auto &entry : entries)
+        ids.push_back(entry.second);
     return ids;
 }

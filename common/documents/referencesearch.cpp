@@ -1,6 +1,7 @@
 #include "common/documents/referencesearch.h"
 
 #include "common/core/text.h"
+#include "common/documents/recordindex.h"
 
 #include <algorithm>
 
@@ -96,23 +97,13 @@ std::vector<RecordId> chercheReferences(const BiblioDocument &document, const Cr
         if (filtre.accepts(reference))
             found.push_back(id);
     });
-    return trieResultats(document, found);
+    return trieResultats(document, std::move(found));
 }
 
-std::vector<RecordId> trieResultats(const BiblioDocument &document, const std::vector<RecordId> &resultats)
+std::vector<RecordId> trieResultats(const BiblioDocument &document, std::vector<RecordId> resultats)
 {
-    std::vector<std::pair<QString, RecordId>> entries;
-    entries.reserve(resultats.size());
-    for (const RecordId id : resultats)
-        if (document.contains(id))
-            entries.emplace_back(titreResultat(document.reference(id)), id);
-    std::stable_sort(entries.begin(), entries.end(),
-        [](const auto &one, const auto &other) { return frenchLess(one.first, other.first); });
-    std::vector<RecordId> ids;
-    ids.reserve(entries.size());
-    for (const auto &[titre, id] : entries)
-        ids.push_back(id);
-    return ids;
+    std::erase_if(resultats, [&](RecordId id) { return !document.contains(id); });
+    return sortedByText(resultats, [&](RecordId id) { return titreResultat(document.reference(id)); });
 }
 
 AnneesIsbn RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme)

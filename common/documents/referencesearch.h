@@ -49,7 +49,7 @@ private:
 // The references found, in the order of their titles in the list of results.
 std::vector<RecordId> chercheReferences(const BiblioDocument &document, const CriteresBiblio &criteres);
 // Results in that order again after the document has changed, without those that have gone.
-std::vector<RecordId> trieResultats(const BiblioDocument &document, const std::vector<RecordId> &resultats);
+std::vector<RecordId> trieResultats(const BiblioDocument &document, std::vector<RecordId> resultats);
 // A result in that list: "[Dupont 98] : Histoire".
 QString titreResultat(const ReferenceBiblio &reference);
 

@@ -6,7 +6,7 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/htmloptions.h"
 
-#include <QAbstractButton>
+#include <QButtonGroup>
 #include <QDialog>
 #include <QFileInfo>
 #include <QRadioButton>
@@ -24,6 +24,15 @@ FormatChoice::FormatChoice(QDialog &window)
 
     auto *applications = window.findChild<QWidget *>("EnteteRTF");
     auto *htmlOptions = window.findChild<QAbstractButton *>("OptHTML");
+    // Left to themselves, the formats and the applications in the frame among them are one row of buttons to Qt.
+    auto *formatGroup = new QButtonGroup(&window);
+    auto *typeGroup = new QButtonGroup(&window);
+    for (QRadioButton *application : applications->findChildren<QRadioButton *>())
+        typeGroup->addButton(application);
+    for (QRadioButton *format : applications->parentWidget()->findChildren<QRadioButton *>())
+        if (!format->group())
+            formatGroup->addButton(format);
+
     const std::pair<QRadioButton *, QWidget *> dependents[]
         = { { button("OptionRTF"), applications }, { button("OptionHTML"), htmlOptions } };
     for (const auto &[format, dependent] : dependents) {

@@ -4,6 +4,9 @@
 #include "common/documents/lookup.h"
 #include "common/gui/dialogs.h"
 #include "ui_glossaireform.h"
+#include "velmo/exchange/exporterglossaire.h"
+#include "velmo/searchprint/chercherglossaire.h"
+#include "velmo/searchprint/printglossaire.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -129,6 +132,9 @@ void GlossaireForm::serveMenus()
         "MenuGlossRenommeSujet", [this] { renameSujet(); }, hasSujet);
     serve(
         "MenuGlossSupprimeSujet", [this] { removeSujet(); }, hasSujet);
+    serve("MenuGlossRechercheMot", [this] { ChercheTermes(session(), *this); });
+    serve("MenuBaseImprimer", [this] { ImprimeGlossaire(session(), m_sujet); });
+    serve("MenuBaseExporter", [this] { ExporteGlossaire(session()); });
 }
 
 // --- Subjects
@@ -390,21 +396,15 @@ void GlossaireForm::lookUpDefinition()
     const QTextCursor word = m_ui->TextDefinition->textCursor();
     if (trimBlanks(word.selectedText()).isEmpty())
         return;
-    BusyScope busy;
-    const QString text = editorText(*m_ui->TextDefinition->document());
-    for (const bool motEntier : { true, false }) {
-        const ResultatRecherche result = RechercheDefinitionSelection(
-            text, word.selectionStart(), word.selectionEnd(), &glossaire(), nullptr, motEntier);
-        for (const RecordId id : result.termes) {
-            if (glossaire().terme(id).sujet != m_sujet)
-                continue;
-            m_ui->ListeGlossaire->select(id);
-            m_ui->ListeGlossaire->reveal(id);
-            updateButtons();
-            return;
-        }
+    const auto id = RechercheTermeDuSujet(word.selectedText(), glossaire(), m_sujet);
+    if (!id) {
+        InfoMessage(
+            "Terme" + named(word.selectedText().toUpper()) + "non référencé dans le sujet en cours.");
+        return;
     }
-    InfoMessage("Terme" + named(word.selectedText().toUpper()) + "non référencé dans le sujet en cours.");
+    m_ui->ListeGlossaire->select(id);
+    m_ui->ListeGlossaire->reveal(*id);
+    updateButtons();
 }
 
 // --- Adding, modifying, deleting

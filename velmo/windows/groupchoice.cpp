@@ -58,4 +58,15 @@ GroupChoice choixReferences(
         [&biblio](const QString &theme) { return biblio.referencesDuTheme(theme); });
 }
 
+GroupChoice choixTermes(
+    QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire)
+{
+    termes.setOrder([&glossaire](RecordId id) { return glossaire.terme(id).mot; },
+        [&glossaire](RecordId one, RecordId other) {
+            return termeAvant(glossaire.terme(one), glossaire.terme(other));
+        });
+    return GroupChoice(sujets, termes, all, glossaire.sujets(),
+        [&glossaire](const QString &sujet) { return glossaire.termesDuSujet(sujet); });
+}
+
 } // namespace velmo

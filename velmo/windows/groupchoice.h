@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/documents/bibliographie.h"
+#include "common/documents/glossaire.h"
 
 #include <QStringList>
 #include <functional>
@@ -33,5 +34,8 @@ private:
 // References of one theme.
 GroupChoice choixReferences(
     QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio);
+// Terms of one subject.
+GroupChoice choixTermes(
+    QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire);
 
 } // namespace velmo

@@ -31,7 +31,6 @@ public:
         return {};
     }
 
-    const std::vector<RecordId> &ids() const { return m_ids; }
     RecordId at(int row) const { return m_ids[size_t(row)]; }
     const std::vector<RecordId> &all() const { return m_ids; }
     int rowOf(RecordId id) const
@@ -134,11 +133,6 @@ void RecordView::remove(RecordId id)
         select({});
     const QScopedValueRollback quiet(m_quiet, true);
     m_records->remove(row);
-}
-
-const std::vector<RecordId> &RecordView::records() const
-{
-    return m_records->ids();
 }
 
 int RecordView::count() const

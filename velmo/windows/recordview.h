@@ -26,7 +26,6 @@ public:
     void refresh(RecordId id); // it reads or sorts differently now
     void remove(RecordId id); // the record may be gone already
 
-    const std::vector<RecordId> &records() const; // in their order
     int count() const;
     bool contains(RecordId id) const;
 
