@@ -22,17 +22,17 @@ FormatChoice::FormatChoice(QDialog &window)
     m_types = { { button("OptionForeHelp"), Options::ForeHelp }, { button("OptionWord6"), Options::Word },
         { button("OptionAideEdit"), Options::AideEdit } };
 
+    // Qt would take the buttons of a frame and those around it for one group.
+    for (const QString &first : { QString("OptionTXT"), QString("OptionForeHelp") }) {
+        auto *group = new QButtonGroup(&window);
+        const QList<QRadioButton *> buttons
+            = button(first)->parentWidget()->findChildren<QRadioButton *>(Qt::FindDirectChildrenOnly);
+        for (QRadioButton *member : buttons)
+            group->addButton(member);
+    }
+
     auto *applications = window.findChild<QWidget *>("EnteteRTF");
     auto *htmlOptions = window.findChild<QAbstractButton *>("OptHTML");
-    // Left to themselves, the formats and the applications in the frame among them are one row of buttons to Qt.
-    auto *formatGroup = new QButtonGroup(&window);
-    auto *typeGroup = new QButtonGroup(&window);
-    for (QRadioButton *application : applications->findChildren<QRadioButton *>())
-        typeGroup->addButton(application);
-    for (QRadioButton *format : applications->parentWidget()->findChildren<QRadioButton *>())
-        if (!format->group())
-            formatGroup->addButton(format);
-
     const std::pair<QRadioButton *, QWidget *> dependents[]
         = { { button("OptionRTF"), applications }, { button("OptionHTML"), htmlOptions } };
     for (const auto &[format, dependent] : dependents) {

@@ -47,11 +47,12 @@ private:
 };
 
 ChercherGlossaire::ChercherGlossaire(const Session &session, GlossaireForm &glossaireForm)
-    : QDialog(&glossaireForm)
+    : QDialog(glossaireForm.window())
     , m_glossaire(*session.glossaire())
     , m_glossaireForm(glossaireForm)
 {
     setAttribute(Qt::WA_DeleteOnClose);
+    connect(&glossaireForm, &QObject::destroyed, this, [this] { delete this; });
     m_ui.setupUi(this);
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
@@ -197,7 +198,7 @@ void ChercheTermes(const Session &session, GlossaireForm &glossaireForm)
     if (session.glossaire()->isEmpty())
         return InfoMessage("Recherche impossible aucun Terme dans la base");
     const BusyScope busy;
-    auto *window = glossaireForm.findChild<QDialog *>("ChercherGlossaire");
+    auto *window = glossaireForm.window()->findChild<QDialog *>("ChercherGlossaire");
     showModeless(window ? window : new ChercherGlossaire(session, glossaireForm));
 }
 
