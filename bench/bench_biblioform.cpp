@@ -1,23 +1,19 @@
 // The bibliography window as its user feels it: from the click to the painted window, with all references
 // in one theme.
 
-#include "common/gui/application.h"
-#include "common/gui/testhost.h"
-#include "velmo/windows/mainform.h"
+#include "bench/desk.h"
 #include "velmo/windows/recordview.h"
 
 #include <QAbstractButton>
 #include <QComboBox>
-#include <QElapsedTimer>
 #include <QLineEdit>
-#include <benchmark/benchmark.h>
 
 using namespace velmo;
 
 namespace
 {
 
-std::vector<ReferenceBiblio> references(int count)
+QByteArray references(int count)
 {
     std::vector<ReferenceBiblio> made;
     for (int i = 0; i < count; ++i) {
@@ -33,69 +29,19 @@ std::vector<ReferenceBiblio> references(int count)
         reference.description = QString("Ce que l'ouvrage dit des côtes. ").repeated(5);
         made.push_back(reference);
     }
-    return made;
-}
-
-// The program with such a bibliography open, maximised like most.
-class Desk
-{
-public:
-    explicit Desk(int count)
-        : m_path(m_host.folder.filePath("mesure.BIB"))
-        , m_session(m_host.settings())
-        , m_window(m_session)
-    {
-        QFile file(m_path);
-        if (file.open(QIODevice::WriteOnly))
-            file.write(writeBibliographie(references(count)));
-        file.close();
-        Options options = m_session.options();
-        options.confirmerFermeture = false;
-        m_session.setOptions(options);
-        m_window.resize(1600, 1000);
-        m_window.show();
-        QApplication::processEvents();
-    }
-
-    void open() { m_session.open(Kind::Biblio, m_path); }
-    void close() { m_session.close(Kind::Biblio); }
-
-    template <class Control> Control *find(const QString &name)
-    {
-        return m_window.findChild<Control *>(name);
-    }
-
-private:
-    TestHost m_host;
-    QString m_path;
-    Session m_session;
-    MainForm m_window;
-};
-
-template <class Act>
-void measure(
-    benchmark::State &state, Act act, const std::function<void()> &putBack = [] {})
-{
-    for (auto _ : state) {
-        QElapsedTimer timer;
-        timer.start();
-        act();
-        QApplication::processEvents();
-        state.SetIterationTime(double(timer.nsecsElapsed()) / 1e9);
-        putBack();
-    }
+    return writeBibliographie(made);
 }
 
 void openBibliography(benchmark::State &state)
 {
-    Desk desk(int(state.range(0)));
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
     measure(
         state, [&] { desk.open(); }, [&] { desk.close(); });
 }
 
 void selectReference(benchmark::State &state)
 {
-    Desk desk(int(state.range(0)));
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
     desk.open();
     auto *list = desk.find<RecordView>("ListBibliographique");
     int row = 0;
@@ -107,7 +53,7 @@ void selectReference(benchmark::State &state)
 
 void addReference(benchmark::State &state)
 {
-    Desk desk(int(state.range(0)));
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
     desk.open();
     int added = 0;
     measure(state, [&] {
@@ -120,7 +66,7 @@ void addReference(benchmark::State &state)
 
 void showAuthors(benchmark::State &state)
 {
-    Desk desk(int(state.range(0)));
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
     desk.open();
     auto *authors = desk.find<QComboBox>("TextAuteur");
     measure(state, [&] {
@@ -139,8 +85,5 @@ BENCHMARK(showAuthors)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::
 
 int main(int argc, char *argv[])
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    Application application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return runWithWindows(argc, argv);
 }

@@ -209,6 +209,7 @@ void GlossaireForm::setFields(const TermeGlossaire &terme)
     m_ui->TextMot->setText(terme.mot);
     m_ui->TextMot->setCursorPosition(0);
     m_ui->SujetEnCours->setEditText(terme.sujet);
+    m_ui->SujetEnCours->lineEdit()->setCursorPosition(0);
     m_ui->TextDefinition->setPlainText(terme.definition.text());
     m_ui->TextDefinition->document()->setModified(terme.definition != m_shown.definition);
 }
