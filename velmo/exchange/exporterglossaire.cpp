@@ -5,6 +5,7 @@
 #include "common/documents/glossaireexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
 #include "ui_exporterglossaire.h"
 #include "velmo/exchange/exportfile.h"
 #include "velmo/windows/groupchoice.h"
@@ -42,6 +43,7 @@ ExporterGlossaire::ExporterGlossaire(Session &session)
     m_ui.setupUi(this);
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
+    setHelpTopic(this, "Exportation Glossaire");
     m_format.emplace(*this);
     m_format->select(session.options());
     connect(m_ui.ListeSujet, &QComboBox::currentTextChanged, this, [this](const QString &sujet) {

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/documents/glossaireprint.h"
 #include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
 #include "ui_printglossaire.h"
 #include "velmo/exchange/exportfile.h"
@@ -36,6 +37,7 @@ PrintGlossaire::PrintGlossaire(Session &session, const QString &sujet)
     , m_glossaire(*session.glossaire())
 {
     m_ui.setupUi(this);
+    setHelpTopic(this, "Impression");
     m_unSujet.emplace(choixTermes(*m_ui.ListeSujet, *m_ui.ListeDesMots, *m_ui.OptionTout, m_glossaire));
     m_ui.ListeSujet->setCurrentIndex(m_ui.ListeSujet->findText(sujet));
     connect(m_ui.ListeSujet, &QComboBox::currentIndexChanged, m_ui.OptionTout,

@@ -328,13 +328,6 @@ bool BiblioForm::applyPendingEntry()
     return m_loaded ? modify() : add();
 }
 
-bool BiblioForm::mayDropEntry() const
-{
-    return !hasPendingEntry()
-        || confirmed(
-            "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?", Answer::No);
-}
-
 void BiblioForm::referenceChosen()
 {
     const auto id = m_ui->ListBibliographique->selected();

@@ -61,7 +61,6 @@ private:
     void setFields(const ReferenceBiblio &reference);
     void setModele(const QString &name);
     ReferenceBiblio entered() const;
-    bool mayDropEntry() const;
     void referenceChosen();
     void referenceChanged(RecordId id);
     void followDocument();

@@ -366,7 +366,9 @@ void GlossaireForm::motEntered()
 // Enter behind the definition or the subject.
 void GlossaireForm::entryEntered()
 {
-    if (m_loaded && isKnown())
+    if (entered().definition.text().trimmed().isEmpty())
+        m_ui->TextDefinition->setFocus(); // still to be typed
+    else if (m_loaded && isKnown())
         askAndModify();
     else
         add();

@@ -180,13 +180,6 @@ bool MemoForm::hasPendingEntry() const
     return m_ui->ZoneSaisie->hasChanges();
 }
 
-bool MemoForm::mayDropEntry() const
-{
-    return !hasPendingEntry()
-        || confirmed(
-            "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?", Answer::No);
-}
-
 // What the user would have clicked: Modifier for the item that he has changed, Ajouter for one that is new.
 bool MemoForm::applyPendingEntry()
 {

@@ -40,7 +40,6 @@ private:
     void select(MemoNode *node);
     void reveal(MemoNode *node);
     void loadFields();
-    bool mayDropEntry() const;
     void updateCommands();
 
     void connectTree();
