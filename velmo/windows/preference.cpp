@@ -6,6 +6,7 @@
 #include "common/gui/helpwindow.h"
 #include "common/gui/htmloptions.h"
 #include "ui_preference.h"
+#include "velmo/refmodels/modelebiblio.h"
 
 #include <QStandardPaths>
 
@@ -162,6 +163,7 @@ void Preference::connectChoosers()
     });
     connect(m_ui->OptHTML, &QPushButton::clicked, this,
         [this] { editHtmlOptions(HtmlGroup::StartImage | HtmlGroup::References, this); });
+    connect(m_ui->ModeleExport, &QPushButton::clicked, this, [this] { EditeModelesBiblio(m_session); });
 }
 
 void Preference::keepOptions()
