@@ -1,5 +1,6 @@
 #include "support_program.h"
 
+#include "common/core/files.h"
 #include "velmo/windows/recordview.h"
 
 #include <QComboBox>
@@ -91,6 +92,7 @@ private slots:
         QVERIFY(program->session().close(Kind::Glossaire));
         QVERIFY(program->session().open(Kind::Glossaire, program->path("ESSAI.GLO")));
         QCOMPARE(terms(), "Chimie: acide oxygène");
+        QCOMPARE(QApplication::focusWidget(), program->find("TextMot"));
         choose("oxygène");
         QCOMPARE(fields(), "oxygène|Gaz|Chimie");
     }
@@ -147,6 +149,20 @@ private slots:
             QStringList(
                 4, "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?"));
         QCOMPARE(glossaire().terme(*glossaire().find("oxygène", "Chimie")).definition.text(), "Gaz");
+    }
+
+    void keepsATypedEntryWhenAnotherGlossaryIsInserted()
+    {
+        const QByteArray other
+            = writeGlossaire({ { "oxygène", "Autre", "Chimie" }, { "zinc", "Gris", "Métaux" } });
+        QVERIFY(writeFile(program->path("AUTRE.GLO"), other));
+        choose("oxygène");
+        QVERIFY(program->fill("TextMot", "ozone"));
+        QVERIFY(program->session().insert(Kind::Glossaire, program->path("AUTRE.GLO"), {}));
+        QCOMPARE(fields(), "ozone|Autre|Chimie"); // what was not typed follows
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("ModifGlossaire"));
+        QCOMPARE(terms(), "Chimie: acide ozone");
     }
 
     void savesATypedEntryOnClosing()

@@ -45,6 +45,7 @@ GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
     showSujets();
     showSujet(glossaire().sujets().value(0));
     load({});
+    m_ui->TextMot->setFocus();
 }
 
 GlossaireForm::~GlossaireForm() = default;
@@ -297,11 +298,13 @@ void GlossaireForm::followDocument()
     const TermeGlossaire before = m_shown;
     TermeGlossaire typed = entered();
     const bool isTyped = hasPendingEntry();
-    const bool hasGone = m_loaded && !glossaire().contains(*m_loaded);
-    load(hasGone ? std::nullopt : m_loaded);
+    const bool wasLoaded = m_loaded.has_value();
+    // An inserted glossary may have put a term of its own in the place of this one.
+    load(wasLoaded && !glossaire().contains(*m_loaded) ? glossaire().find(before.mot, before.sujet)
+                                                       : m_loaded);
     if (!isTyped)
         return;
-    if (!hasGone) {
+    if (m_loaded || !wasLoaded) {
         if (typed.mot == before.mot)
             typed.mot = m_shown.mot;
         if (typed.definition == before.definition)
@@ -401,8 +404,7 @@ void GlossaireForm::lookUpDefinition()
         return;
     const auto id = RechercheTermeDuSujet(word.selectedText(), glossaire(), m_sujet);
     if (!id) {
-        InfoMessage(
-            "Terme" + named(word.selectedText().toUpper()) + "non référencé dans le sujet en cours.");
+        InfoMessage("Terme" + named(word.selectedText().toUpper()) + "non référencé dans le sujet en cours.");
         return;
     }
     m_ui->ListeGlossaire->select(id);
