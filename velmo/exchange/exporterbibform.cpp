@@ -8,6 +8,7 @@
 #include "ui_exporterbibform.h"
 #include "velmo/exchange/exportfile.h"
 #include "velmo/exchange/importerbiblio.h"
+#include "velmo/refmodels/modelebiblio.h"
 #include "velmo/windows/choices.h"
 #include "velmo/windows/groupchoice.h"
 
@@ -69,6 +70,7 @@ ExporterBibForm::ExporterBibForm(Session &session, const std::vector<RecordId> *
     m_ui.ListeModele->setCurrentIndex(stored > 0 && stored < m_ui.ListeModele->count() ? stored : 0);
     connect(m_ui.ListeModele, &QComboBox::activated, m_ui.OptionUnModele,
         [this] { m_ui.OptionUnModele->setChecked(true); });
+    connect(m_ui.Modele, &QPushButton::clicked, this, [this] { EditeModelesBiblio(m_session); });
     connect(&session, &Session::modelesChanged, this,
         [this] { refillChoices(*m_ui.ListeModele, m_session.modeles().noms()); });
 
