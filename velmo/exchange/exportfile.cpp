@@ -1,10 +1,10 @@
 #include "velmo/exchange/exportfile.h"
 
+#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/programs.h"
 #include "common/documents/helpproject.h"
 #include "common/gui/dialogs.h"
-#include "common/gui/htmloptions.h"
 
 #include <QButtonGroup>
 #include <QDialog>
@@ -14,7 +14,7 @@
 namespace velmo
 {
 
-FormatChoice::FormatChoice(QDialog &window)
+FormatChoice::FormatChoice(QDialog &window, HtmlGroups htmlGroups)
 {
     const auto button = [&](const QString &name) { return window.findChild<QRadioButton *>(name); };
     m_formats = { { button("OptionTXT"), Options::Txt }, { button("OptionRTF"), Options::Rtf },
@@ -40,7 +40,7 @@ FormatChoice::FormatChoice(QDialog &window)
         QObject::connect(format, &QRadioButton::toggled, dependent, &QWidget::setEnabled);
     }
     QObject::connect(htmlOptions, &QAbstractButton::clicked, &window,
-        [&window] { editHtmlOptions(HtmlGroup::StartImage | HtmlGroup::References, &window); });
+        [&window, htmlGroups] { editHtmlOptions(htmlGroups, &window); });
 }
 
 void FormatChoice::select(const Options &options)
@@ -94,18 +94,27 @@ QString filterOf(FormatExport format)
     return "Fichiers HTML (*.htm)|*.htm" + all;
 }
 
+// Why an export cannot have this name, or nothing.
+QString refusNom(const Session &session, const QString &path, bool hasProject)
+{
+    for (const Kind kind : allKinds)
+        if (const Document *open = session.document(kind); open && sameFile(open->path(), path))
+            return "Le fichier <" + path + "> est ouvert dans le programme. Choisissez un autre nom.";
+    return hasProject ? refusNomFichierAide(path) : QString();
+}
+
 // Empty when the user steps back.
-QString askFile(const ExportOrder &order, const QString &folder)
+QString askFile(const Session &session, const ExportOrder &order, const QString &folder)
 {
     const bool hasProject = order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::AideEdit;
     QString proposed = folder + '/' + order.proposed;
     for (;;) {
         const QString path = sGetDialogSaveFile(
             proposed, order.title, filterOf(order.format), exportExtension(order.format));
-        if (path.isEmpty() || !hasProject)
+        if (path.isEmpty())
             return path;
-        const QString refusal = refusNomFichierAide(path);
-        const QString question = questionFichiersAide(path);
+        const QString refusal = refusNom(session, path, hasProject);
+        const QString question = hasProject ? questionFichiersAide(path) : QString();
         if (refusal.isEmpty() && (question.isEmpty() || confirmed(question)))
             return path;
         if (!refusal.isEmpty())
@@ -118,12 +127,17 @@ QString askFile(const ExportOrder &order, const QString &folder)
 
 bool exportFile(Session &session, Kind kind, const ExportOrder &order, QDialog *window)
 {
-    const QString path = askFile(order, QFileInfo(session.document(kind)->path()).path());
+    const QString path = askFile(session, order, QFileInfo(session.document(kind)->path()).path());
     if (path.isEmpty())
         return false;
     const Outcome written = [&] {
         const BusyScope busy(order.busyText);
-        return whileWaiting(order.busyText, [&] { return writeExport(order.content(path)); });
+        try {
+            return whileWaiting(order.busyText, [&] { return writeExport(order.content(path)); });
+        } catch (const std::exception &failure) {
+            return Outcome::failed("Erreur de récupération des données, exportation impossible\n\n"
+                + QString::fromUtf8(failure.what()));
+        }
     }();
     if (!written) {
         ErrorReport(written.reason());

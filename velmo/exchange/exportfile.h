@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/documents/exchangefile.h"
+#include "common/gui/htmloptions.h"
 #include "velmo/core/session.h"
 
 #include <functional>
@@ -18,7 +19,8 @@ class FormatChoice
 public:
     // Finds the buttons by their names, which are the same in all these windows, and keeps enabled what
     // counts for the chosen format.
-    explicit FormatChoice(QDialog &window);
+    explicit FormatChoice(
+        QDialog &window, HtmlGroups htmlGroups = HtmlGroup::StartImage | HtmlGroup::References);
 
     void select(const Options &options);
     // A format that only this window has leaves the stored one.

@@ -2,6 +2,7 @@
 
 #include "velmo/exchange/importerbiblio.h"
 #include "velmo/exchange/importerglossaire.h"
+#include "velmo/exchange/importermemo.h"
 
 namespace velmo
 {
@@ -10,7 +11,7 @@ Importer importerOf(Kind kind)
 {
     switch (kind) {
     case Kind::Memo:
-        return nullptr;
+        return ImporteMemo;
     case Kind::Biblio:
         return ImporteBiblio;
     case Kind::Glossaire:

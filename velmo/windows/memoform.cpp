@@ -4,6 +4,8 @@
 #include "common/documents/memosearch.h"
 #include "common/gui/dialogs.h"
 #include "ui_memoform.h"
+#include "velmo/exchange/exportermemo.h"
+#include "velmo/searchprint/printmemo.h"
 #include "velmo/windows/consultfeuillememo.h"
 #include "velmo/windows/memomodel.h"
 #include "velmo/windows/textfeuillememo.h"
@@ -349,6 +351,8 @@ void MemoForm::serveMenus()
         "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copie.has_value(); });
     serve(
         "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
+    serve("MenuBaseImprimer", [this] { ImprimeMemo(session(), *selected()); });
+    serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
 }
 
 void MemoForm::CopierFeuille()

@@ -1,0 +1,105 @@
+#include "velmo/exchange/exportermemo.h"
+
+#include "common/core/host.h"
+#include "common/core/html.h"
+#include "common/documents/memoexport.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
+#include "ui_exportermemo.h"
+#include "velmo/exchange/exportfile.h"
+
+#include <QDialog>
+#include <optional>
+
+namespace velmo
+{
+
+namespace
+{
+
+const QString helpTopic = "Exportation Zozi";
+
+class ExporterMemo : public QDialog
+{
+public:
+    explicit ExporterMemo(Session &session);
+
+private:
+    void exportMemoAs(const OptionsExportMemo &options);
+    void keepChoices() const;
+
+    Session &m_session;
+    Ui::ExporterMemo m_ui;
+    std::optional<FormatChoice> m_format;
+};
+
+ExporterMemo::ExporterMemo(Session &session)
+    : QDialog(dialogParent())
+    , m_session(session)
+{
+    m_ui.setupUi(this);
+    m_ui.PanelAide->setVisible(session.options().afficherAide);
+    showHelpLines(this, m_ui.PanelAide);
+    setHelpTopic(this, helpTopic);
+    m_format.emplace(*this, HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References);
+    m_format->select(session.options());
+    connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {
+        exportMemoAs({ m_format->format(), m_format->typeRtf() });
+    });
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+    connect(this, &QDialog::finished, this, &ExporterMemo::keepChoices);
+}
+
+void ExporterMemo::keepChoices() const
+{
+    Options options = m_session.options();
+    m_format->store(options);
+    m_session.setOptions(options);
+}
+
+QString busyText(const OptionsExportMemo &options)
+{
+    switch (options.format) {
+    case FormatExport::Texte:
+        return "Exportation d'un arbre Zozi au format TXT en cours...";
+    case FormatExport::Html:
+        return "Exportation d'un arbre Zozi au format HTML en cours...";
+    case FormatExport::Rtf:
+        break;
+    }
+    switch (options.typeRtf) {
+    case TypeRtf::Word:
+        return "Exportation d'un arbre Zozi au format RTF pour Word 6.x, en cours...";
+    case TypeRtf::AideEdit:
+        return "Exportation d'un arbre Zozi au format RTF pour AideEdit 4.x, en cours...";
+    case TypeRtf::ForeHelp:
+        break;
+    }
+    return "Exportation d'un arbre Zozi au format RTF pour ForeHelp 1.0, en cours...";
+}
+
+void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
+{
+    const MemoDocument &memo = *m_session.memo();
+    exportFile(m_session, Kind::Memo,
+        { .format = options.format,
+            .typeRtf = options.typeRtf,
+            .title = "Exporter une Base Zozi",
+            .proposed = exportName(memo.path(), exportExtension(options.format)),
+            .busyText = busyText(options),
+            .content = [&options, content = memo.content(), html = HtmlOptions::load(m_session.settings())](
+                           const QString &path) { return exportMemo(content, options, html, path); } },
+        this);
+}
+
+} // namespace
+
+void ExporteMemo(Session &session)
+{
+    if (const QString refusal = refusExportMemo(*session.memo()); !refusal.isEmpty())
+        return InfoMessage(refusal);
+    ExporterMemo(session).exec();
+}
+
+} // namespace velmo

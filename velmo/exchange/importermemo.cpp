@@ -1,0 +1,78 @@
+#include "velmo/exchange/importermemo.h"
+
+#include "common/core/host.h"
+#include "common/documents/exchangefile.h"
+#include "common/documents/memoimport.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
+#include "ui_importermemo.h"
+#include "velmo/core/session.h"
+
+#include <QDialog>
+
+namespace velmo
+{
+
+namespace
+{
+
+const QString helpTopic = "Importation Zozi";
+
+struct Source {
+    QString proposed, title, filter, suffix; // of the file chooser
+    QString busyText;
+    Result<MemoContenu> (*read)(const QString &path);
+};
+const Source textSource{ "Fichier.txt", "Importer un fichier texte Zozi", "Fichiers TXT (*.txt)|*.txt",
+    ".txt", "Importation d'un fichier texte en cours...", importMemoTXT };
+const Source rtfSource{ "Fichier.rtf", "Importer un fichier RTF", "Rich Text File (*.rtf)|*.rtf", ".rtf",
+    "Lecture du fichier RTF...", importMemoRTF };
+
+class ImporterMemo : public QDialog
+{
+public:
+    explicit ImporterMemo(Session &session);
+
+private:
+    void import(const Source &source);
+
+    Session &m_session;
+    Ui::ImporterMemo m_ui;
+};
+
+ImporterMemo::ImporterMemo(Session &session)
+    : QDialog(dialogParent())
+    , m_session(session)
+{
+    m_ui.setupUi(this);
+    setHelpTopic(this, helpTopic);
+    connect(m_ui.Importer, &QAbstractButton::clicked, this,
+        [this] { import(m_ui.OptionTXT->isChecked() ? textSource : rtfSource); });
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+}
+
+void ImporterMemo::import(const Source &source)
+{
+    const QString path = sGetDialogOpenFile(
+        source.proposed, source.title, source.filter + "|Tous les fichiers (*.*)|*.*", source.suffix);
+    if (path.isEmpty())
+        return;
+    const BusyScope busy(source.busyText);
+    auto memo = std::make_unique<MemoDocument>();
+    auto content = whileWaiting(source.busyText, [&] { return source.read(path); });
+    if (!content)
+        return ErrorReport(content.reason());
+    memo->replaceAll(std::move(*content));
+    accept();
+    m_session.adopt(Kind::Memo, std::move(memo), importedPath(path, ".MMO"));
+}
+
+} // namespace
+
+void ImporteMemo(Session &session)
+{
+    ImporterMemo(session).exec();
+}
+
+} // namespace velmo

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velmo
+{
+
+class Session;
+
+// A text with numbered headings, or a word processor's document, becomes a new memo.
+void ImporteMemo(Session &session);
+
+} // namespace velmo
