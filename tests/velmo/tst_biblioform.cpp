@@ -29,6 +29,7 @@ private slots:
     void typedTextKeepsItsLetters();
     void themeCommands();
     void copies();
+    void doubleClickDefines();
 
 private:
     void open(const QByteArray &references);
@@ -207,7 +208,14 @@ void tst_BiblioForm::closingAppliesWhatWasTyped()
     QVERIFY(m_program->fill("TextTitre", "Changé"));
     host().answers << Answer::Yes;
     QVERIFY(m_program->session().close(Kind::Biblio));
+
     QVERIFY(m_program->session().open(Kind::Biblio, path));
+    chooseTheme("Mer");
+    QVERIFY(m_program->session().close(Kind::Biblio));
+    QVERIFY(m_program->session().open(Kind::Biblio, path));
+    QCOMPARE(text("ListeTheme"), "Mer");
+    QCOMPARE(listed(), { "[Un 01]   C" });
+    chooseTheme("Art");
     QCOMPARE(listed(), QStringList({ "[Deux 02]   B", "[Un 01]   Changé" }));
 }
 
@@ -340,6 +348,24 @@ void tst_BiblioForm::copies()
     QVERIFY(QApplication::clipboard()->text().startsWith("[Un 01]"));
     QCOMPARE(m_program->find<QPlainTextEdit>("Lib_VoirData/ZoneData")->toPlainText(),
         QApplication::clipboard()->text());
+}
+
+void tst_BiblioForm::doubleClickDefines()
+{
+    open(deuxThemes);
+    auto *field = m_program->find<QPlainTextEdit>("TextDescription");
+    field->setPlainText("marée basse");
+    const auto doubleClick = [&] {
+        const QPoint word = field->cursorRect(QTextCursor(field->document())).center() + QPoint(8, 0);
+        QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, word);
+        QApplication::processEvents();
+    };
+    doubleClick();
+    QCOMPARE(host().messages, { "Aucun Glossaire n'est chargé pour une recherche de définition." });
+    QVERIFY(m_program->session().create(Kind::Glossaire, m_program->path("essai.GLO")));
+    m_program->session().glossaire()->add({ "Marée", QString("Va et vient"), "Mer" });
+    doubleClick();
+    QVERIFY(m_program->find<QPlainTextEdit>("Lib_VoirData/ZoneData")->toPlainText().contains("Va et vient"));
 }
 
 int main(int argc, char *argv[])

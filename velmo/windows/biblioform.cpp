@@ -77,7 +77,10 @@ BiblioForm::BiblioForm(Session &session, QWidget *parent)
     load({});
 }
 
-BiblioForm::~BiblioForm() = default;
+BiblioForm::~BiblioForm()
+{
+    keepTheme(); // the document outlives its window
+}
 
 void BiblioForm::connectFields()
 {
@@ -165,10 +168,6 @@ void BiblioForm::connectDocument()
     });
     connect(&session(), &Session::optionsChanged, this, &BiblioForm::updateCounts);
     connect(&session(), &Session::savingSettings, this, &BiblioForm::keepTheme);
-    connect(&session(), &Session::closing, this, [this](Kind kind) {
-        if (kind == Kind::Biblio)
-            keepTheme();
-    });
 }
 
 void BiblioForm::serveMenus()
