@@ -9,6 +9,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
+#include <QPointer>
 #include <QTest>
 #include <QTimer>
 #include <deque>
@@ -97,8 +98,8 @@ public:
         return true;
     }
 
-    // What the user does in the next dialog that comes up; several are met in turn. The dialog has to close
-    // by it.
+    // What the user does in the next dialog that comes up; several are met in turn. The dialog closes
+    // by it, or else after it.
     void inDialog(std::function<void(QDialog &)> act) { m_acts.push_back(std::move(act)); }
     bool allDialogsMet() const { return m_acts.empty(); }
 
@@ -128,7 +129,11 @@ private:
             m_acts.pop_front();
         }
         // Not from this timer itself: it stands still while the act opens a further dialog.
-        QTimer::singleShot(0, dialog, [=] { act(*dialog); });
+        QTimer::singleShot(0, dialog, [act, dialog = QPointer<QDialog>(dialog)] {
+            act(*dialog);
+            if (dialog && dialog->isVisible()) // a check failed half-way
+                dialog->reject();
+        });
     }
 
     std::unique_ptr<velmo::Session> m_session;

@@ -30,6 +30,8 @@ signals:
     void closeRequested();
     // The user wants the menu with Couper, Copier and Coller, at this place of the screen.
     void editMenuRequested(const QPoint &place);
+    // A key that was looked up led to this reference of the open bibliography.
+    void referenceFound(RecordId id);
 
 protected:
     using Test = std::function<bool()>;

@@ -312,6 +312,10 @@ void MainForm::openWindow(Kind kind)
     connect(document, &DocumentWindow::commandsChanged, this, &MainForm::updateCommands);
     connect(document, &DocumentWindow::editMenuRequested, m_editMenu,
         [this](const QPoint &place) { m_editMenu->popup(place); });
+    connect(document, &DocumentWindow::referenceFound, this, [this](RecordId id) {
+        if (auto *biblio = qobject_cast<BiblioForm *>(window(Kind::Biblio)))
+            biblio->showReference(id);
+    });
     // Not from inside the window's own event: closing deletes it.
     connect(
         document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },

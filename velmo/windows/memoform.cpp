@@ -335,8 +335,10 @@ void MemoForm::openItem()
         m_ui->ArbreMemo->expand(m_model->index(node));
         return;
     }
-    if (!m_consultation)
+    if (!m_consultation) {
         m_consultation = new ConsultFeuilleMemo(session());
+        connect(m_consultation, &ConsultFeuilleMemo::referenceFound, this, &DocumentWindow::referenceFound);
+    }
     m_consultation->showFeuille(node->item(), sChaineRecherchee);
 }
 

@@ -264,7 +264,8 @@ void MemoSaisie::ModifieMotCle()
     if (chosen.isEmpty() || keyword.isEmpty()
         || !confirmed("Confirmez-vous la modification du mot <" + chosen.first()->text() + "> ?"))
         return;
-    delete chosen.first();
+    takeKeyword(chosen.first());
+    m_ui->MotCles->setText(keyword);
     AjouteMotCle();
 }
 
@@ -274,9 +275,15 @@ void MemoSaisie::EffaceMotCle()
     if (chosen.isEmpty()
         || !confirmed("Confirmez-vous la suppression  du mot <" + chosen.first()->text() + "> ?", Answer::No))
         return;
-    delete chosen.first();
-    m_ui->ListMotsCles->clearSelection();
+    takeKeyword(chosen.first());
     noteKeywordChange();
+}
+
+void MemoSaisie::takeKeyword(QListWidgetItem *keyword)
+{
+    delete keyword;
+    m_ui->ListMotsCles->clearSelection(); // the list chooses another by itself, which nobody asked for
+    m_ui->MotCles->clear();
 }
 
 void MemoSaisie::VideMotsCles()

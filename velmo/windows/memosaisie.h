@@ -5,6 +5,8 @@
 #include <QWidget>
 #include <memory>
 
+class QListWidgetItem;
+
 namespace Ui
 {
 class MemoSaisie;
@@ -61,6 +63,7 @@ private:
     void ModifieMotCle();
     void EffaceMotCle();
     void VideMotsCles();
+    void takeKeyword(QListWidgetItem *keyword);
 
     std::unique_ptr<Ui::MemoSaisie> m_ui;
     MemoItem m_loaded;
