@@ -30,6 +30,7 @@ public:
         QApplication::processEvents();
     }
 
+    TestHost &host() { return m_host; } // with the answers to its questions
     void open() { m_session.open(m_kind, m_path); }
     void close() { m_session.close(m_kind); }
 

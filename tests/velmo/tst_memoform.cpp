@@ -5,6 +5,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <QTreeView>
 
@@ -290,6 +291,34 @@ private slots:
         QCOMPARE(
             pasted.auteur + pasted.reference + pasted.image + pasted.son + pasted.video + pasted.texte.text(),
             "Dupont[Dupont 98]a.bmpa.wava.aviBonjour");
+    }
+
+    void theRightButtonOffersTheEditMenu()
+    {
+        add("Noeud", "Été");
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        const QPoint place = tree().visualRect(tree().currentIndex()).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place, tree().viewport()->mapToGlobal(place));
+        QApplication::sendEvent(tree().viewport(), &event);
+        auto *menu = program->find<QMenu>("MenuEdition");
+        QVERIFY(menu->isVisible());
+        QStringList offered;
+        for (const QAction *action : menu->actions())
+            if (action->isEnabled())
+                offered << action->text().remove('&');
+        QCOMPARE(offered, QStringList({ "Couper", "Copier" }));
+        menu->close();
+    }
+
+    void namesAreTypedOneAfterTheOther()
+    {
+        QVERIFY(program->click("OptionFeuille"));
+        QVERIFY(program->fill("NomFeuille", "Lettre"));
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTest::keyClicks(QApplication::focusWidget(), "Suite");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(rows(), "NOTES.MMO -Suite -Lettre");
     }
 
     void movesFollowTheItem()

@@ -20,8 +20,8 @@ ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
 {
     m_ui->setupUi(this);
     setAttribute(Qt::WA_DeleteOnClose);
-    m_ui->Separation->setStretchFactor(0, 5);
-    m_ui->Separation->setStretchFactor(1, 4);
+    m_ui->Separation->setSizes({ 440, 300 });
+    m_ui->Separation->setStretchFactor(0, 1);
     showHelpLines(this, m_ui->PanelAide);
     setHelpTopic(this, "Zozi");
     connectFields();

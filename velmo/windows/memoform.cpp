@@ -58,8 +58,7 @@ MemoForm::MemoForm(Session &session, QWidget *parent)
 {
     m_ui->setupUi(this);
     m_ui->Image2->setPixmap(windowIcon().pixmap(32));
-    m_ui->Separation->setStretchFactor(0, 3);
-    m_ui->Separation->setStretchFactor(1, 2);
+    m_ui->Separation->setStretchFactor(0, 1); // a larger window shows more of the tree
 
     connectTree();
     connectToolButtons();
@@ -339,7 +338,7 @@ void MemoForm::openItem()
         m_consultation = new ConsultFeuilleMemo(session());
         connect(m_consultation, &ConsultFeuilleMemo::referenceFound, this, &DocumentWindow::referenceFound);
     }
-    m_consultation->showFeuille(node->item(), sChaineRecherchee);
+    m_consultation->showFeuille(selectedSheet(), sChaineRecherchee);
 }
 
 void MemoForm::serveMenus()
@@ -357,13 +356,19 @@ void MemoForm::serveMenus()
     serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
 }
 
+// With what the user has typed into its data.
+MemoItem MemoForm::selectedSheet() const
+{
+    MemoItem sheet = m_ui->ZoneSaisie->entry();
+    if (!sheet.feuille) // the fields are for a node to add
+        return selected()->item();
+    sheet.nom = selected()->item().nom;
+    return sheet;
+}
+
 void MemoForm::CopierFeuille()
 {
-    // With what was typed into its data, like the viewer.
-    const MemoItem entry = m_ui->ZoneSaisie->entry();
-    const QString nom = selected()->item().nom;
-    m_copie = entry.feuille ? entry : selected()->item();
-    m_copie->nom = nom;
+    m_copie = selectedSheet();
     emit commandsChanged();
 }
 

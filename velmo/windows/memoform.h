@@ -56,6 +56,7 @@ private:
     void convert();
 
     void openItem();
+    MemoItem selectedSheet() const;
     void CopierFeuille();
     void CouperFeuille();
     void CollerFeuille();

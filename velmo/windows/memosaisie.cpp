@@ -83,6 +83,7 @@ MemoItem MemoSaisie::unchanged() const
 
 void MemoSaisie::fill(const MemoItem &entry)
 {
+    const bool naming = m_ui->NomNoeud->hasFocus() || m_ui->NomFeuille->hasFocus();
     m_donnees = entry;
     (m_feuille ? m_ui->OptionFeuille : m_ui->OptionNoeud)->setChecked(true);
     m_ui->NomNoeud->setText(m_feuille ? QString() : entry.nom);
@@ -93,6 +94,8 @@ void MemoSaisie::fill(const MemoItem &entry)
     for (QWidget *widget : { static_cast<QWidget *>(m_ui->LabelFeuille),
              static_cast<QWidget *>(m_ui->NomFeuille), static_cast<QWidget *>(m_ui->TexteFeuille) })
         widget->setVisible(m_feuille);
+    if (naming) // the next name can be typed at once
+        (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
     showKeywords(entry.motsCles);
     updateHelpLines();
     noteChange();
