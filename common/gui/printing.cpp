@@ -28,6 +28,9 @@ constexpr int PointSize = 10; // 80 columns on an upright A4 page
 constexpr int TablePointSize = 9;
 constexpr int TabColumns = 8;
 
+// Thousands of pages take seconds: they are laid out and written beside the program.
+const QString WaitText = "Impression en cours, patientez s.v.p";
+
 QFont printFont()
 {
     QFont font("Monospace", PointSize);
@@ -98,8 +101,8 @@ int run(QDialog &dialog)
 bool printToChosenPdf(const QTextDocument &document, const QString &title, const QString &path,
     const QPageLayout &layout, const QPageRanges &ranges)
 {
-    const BusyScope busy;
-    const Outcome written = writePdf(document, title, path, layout, ranges);
+    const Outcome written
+        = whileWaiting(WaitText, [&] { return writePdf(document, title, path, layout, ranges); });
     if (!written)
         MsgErreurFichier(path, FileTrouble::NotWritten, written.reason());
     return bool(written);
@@ -128,9 +131,8 @@ bool printWithDialog(
     if (printer.outputFormat() == QPrinter::PdfFormat)
         return printToChosenPdf(
             document, title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges());
-    const BusyScope busy;
     // The copies are a setting of the job: the printer makes them from the one document that it gets.
-    const Outcome printed = printPages(document, printer);
+    const Outcome printed = whileWaiting(WaitText, [&] { return printPages(document, printer); });
     if (!printed)
         ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
     return bool(printed);
@@ -202,12 +204,22 @@ std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString
 
 bool printText(const QString &text, const QString &title, QWidget *parent)
 {
-    return printPassages({ { text } }, title, parent);
+    return printPassages(Impression{ { text } }, title, parent);
 }
 
 bool printPassages(const Impression &passages, const QString &title, QWidget *parent)
 {
-    return printDocument(*printedDocument(passages), title, parent);
+    return printPassages([&] { return passages; }, title, parent);
+}
+
+bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
+{
+    const auto document = whileWaiting(WaitText, [&] {
+        auto document = printedDocument(passages());
+        document->moveToThread(qApp->thread());
+        return document;
+    });
+    return printDocument(*document, title, parent);
 }
 
 bool printDocument(

@@ -4,6 +4,7 @@
 #include "common/documents/impression.h"
 
 #include <QTextDocument>
+#include <functional>
 #include <memory>
 
 class QPagedPaintDevice;
@@ -19,6 +20,8 @@ std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString
 // printer the job goes into a PDF file that the user names. Failures are reported. True when it was sent.
 bool printText(const QString &text, const QString &title, QWidget *parent);
 bool printPassages(const Impression &passages, const QString &title, QWidget *parent);
+// The same for many records: `passages` runs beside the program, on records of its own.
+bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent);
 bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent,
     Qt::Orientation orientation = Qt::Vertical);
 

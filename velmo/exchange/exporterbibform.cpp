@@ -5,6 +5,7 @@
 #include "common/documents/referenceexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
 #include "ui_exporterbibform.h"
 #include "velmo/exchange/exportfile.h"
 #include "velmo/exchange/importerbiblio.h"
@@ -57,6 +58,7 @@ ExporterBibForm::ExporterBibForm(Session &session, const std::vector<RecordId> *
     m_ui.setupUi(this);
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
+    setHelpTopic(this, "Exportation Bibliographie");
     m_format.emplace(*this);
     m_format->select(session.options());
     const auto describeList = [this](const QString &theme) {

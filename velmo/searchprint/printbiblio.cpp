@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/documents/referenceexport.h"
 #include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
 #include "ui_printbiblio.h"
 #include "velmo/exchange/exportfile.h"
@@ -37,6 +38,7 @@ PrintBiblio::PrintBiblio(Session &session)
     , m_biblio(*session.biblio())
 {
     m_ui.setupUi(this);
+    setHelpTopic(this, "Impression");
     m_unTheme.emplace(choixReferences(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
     connect(m_ui.VersFichier, &QRadioButton::toggled, this,
         [this](bool isFile) { m_ui.Imprimer->setText(isFile ? "Enregistrer sous" : "Imprimer"); });
@@ -57,8 +59,8 @@ void PrintBiblio::print()
         .modeles = m_ui.OptionModele->isChecked() };
     const ModelesReference modeles = m_session.modeles();
     if (m_ui.VersImprimante->isChecked()) {
-        printPassages(
-            imprimeBiblio(themes, isUnTheme, presentation, modeles), exportName(m_biblio.path(), {}), this);
+        printPassages([&] { return imprimeBiblio(themes, isUnTheme, presentation, modeles); },
+            exportName(m_biblio.path(), {}), this);
         return;
     }
     exportFile(m_session, Kind::Biblio,

@@ -58,7 +58,7 @@ void PrintGlossaire::print()
         return InfoMessage(refusal);
 
     if (m_ui.VersImprimante->isChecked()) {
-        printPassages(imprimeGlossaire(sujets), exportName(m_glossaire.path(), {}), this);
+        printPassages([&] { return imprimeGlossaire(sujets); }, exportName(m_glossaire.path(), {}), this);
         return;
     }
     exportFile(m_session, Kind::Glossaire,
