@@ -9,6 +9,7 @@
 #include "velmo/exchange/exporterbibform.h"
 #include "velmo/searchprint/chercherbiblio.h"
 #include "velmo/searchprint/printbiblio.h"
+#include "velmo/windows/groupchoice.h"
 
 #include <QClipboard>
 #include <QEvent>
@@ -60,14 +61,7 @@ BiblioForm::BiblioForm(Session &session, QWidget *parent)
         { m_ui->TextISBN, &ReferenceBiblio::isbn },
         { m_ui->TextMotsCles, &ReferenceBiblio::motsCles },
     };
-    m_ui->ListBibliographique->setOrder(
-        [this](RecordId id) {
-            const ReferenceBiblio &reference = biblio().reference(id);
-            return reference.reference + "   " + reference.titre;
-        },
-        [this](RecordId one, RecordId other) {
-            return referenceAvant(biblio().reference(one), biblio().reference(other));
-        });
+    listReferences(*m_ui->ListBibliographique, biblio());
 
     connectFields();
     connectButtons();

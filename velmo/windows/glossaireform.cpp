@@ -7,6 +7,7 @@
 #include "velmo/exchange/exporterglossaire.h"
 #include "velmo/searchprint/chercherglossaire.h"
 #include "velmo/searchprint/printglossaire.h"
+#include "velmo/windows/groupchoice.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -33,10 +34,7 @@ GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
 {
     m_ui->setupUi(this);
     setFocusProxy(m_ui->TextMot);
-    m_ui->ListeGlossaire->setOrder([this](RecordId id) { return glossaire().terme(id).mot; },
-        [this](RecordId one, RecordId other) {
-            return termeAvant(glossaire().terme(one), glossaire().terme(other));
-        });
+    listTermes(*m_ui->ListeGlossaire, glossaire());
     addIndex();
     connectFields();
     connectButtons();

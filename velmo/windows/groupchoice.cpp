@@ -43,10 +43,9 @@ std::vector<RecordId> GroupChoice::chosen() const
     return m_records.selectedRecords();
 }
 
-GroupChoice choixReferences(
-    QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio)
+void listReferences(RecordView &view, const BiblioDocument &biblio)
 {
-    references.setOrder(
+    view.setOrder(
         [&biblio](RecordId id) {
             const ReferenceBiblio &reference = biblio.reference(id);
             return reference.reference + "   " + reference.titre;
@@ -54,17 +53,28 @@ GroupChoice choixReferences(
         [&biblio](RecordId one, RecordId other) {
             return referenceAvant(biblio.reference(one), biblio.reference(other));
         });
+}
+
+GroupChoice choixReferences(
+    QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio)
+{
+    listReferences(references, biblio);
     return GroupChoice(themes, references, all, biblio.themes(),
         [&biblio](const QString &theme) { return biblio.referencesDuTheme(theme); });
+}
+
+void listTermes(RecordView &view, const GlossaireDocument &glossaire)
+{
+    view.setOrder([&glossaire](RecordId id) { return glossaire.terme(id).mot; },
+        [&glossaire](RecordId one, RecordId other) {
+            return termeAvant(glossaire.terme(one), glossaire.terme(other));
+        });
 }
 
 GroupChoice choixTermes(
     QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire)
 {
-    termes.setOrder([&glossaire](RecordId id) { return glossaire.terme(id).mot; },
-        [&glossaire](RecordId one, RecordId other) {
-            return termeAvant(glossaire.terme(one), glossaire.terme(other));
-        });
+    listTermes(termes, glossaire);
     return GroupChoice(sujets, termes, all, glossaire.sujets(),
         [&glossaire](const QString &sujet) { return glossaire.termesDuSujet(sujet); });
 }

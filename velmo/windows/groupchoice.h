@@ -31,11 +31,14 @@ private:
     RecordView &m_records;
 };
 
-// References of one theme.
+// References of one theme, terms of one subject.
 GroupChoice choixReferences(
     QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio);
-// Terms of one subject.
 GroupChoice choixTermes(
     QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire);
+
+// How such a list reads and is sorted, also in the document windows.
+void listReferences(RecordView &view, const BiblioDocument &biblio);
+void listTermes(RecordView &view, const GlossaireDocument &glossaire);
 
 } // namespace velmo
