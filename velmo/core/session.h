@@ -18,6 +18,10 @@ class IniFile;
 namespace velmo
 {
 
+// Asked before something that was typed and not yet confirmed is dropped.
+inline const QString saisieNonValidee
+    = "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?";
+
 // What was typed into a document's window and not yet confirmed. The window offers it while the document
 // is open, so that closing can ask about it.
 class PendingEntry

@@ -93,7 +93,7 @@ void ModeleBiblio::connectControls()
     connect(m_ui.EnregistrerSous, &QPushButton::clicked, this, &ModeleBiblio::saveTextAs);
     connect(m_ui.Renommer, &QPushButton::clicked, this, &ModeleBiblio::renameModele);
     connect(m_ui.Supprimer, &QPushButton::clicked, this, &ModeleBiblio::removeModele);
-    connect(m_ui.Aide, &QPushButton::clicked, this, [] { AfficheAide("ModeleBiblio"); });
+    connect(m_ui.Aide, &QPushButton::clicked, this, [] { AfficheAide("Modèle"); });
 }
 
 void ModeleBiblio::listModeles()
@@ -115,9 +115,7 @@ void ModeleBiblio::modeleChosen()
     const QString name = m_ui.ListeModele->currentText();
     if (name == m_current)
         return;
-    if (isTyped()
-        && !confirmed(
-            "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?", Answer::No))
+    if (isTyped() && !confirmed(saisieNonValidee, Answer::No))
         listModeles();
     else
         showModele(name);

@@ -36,9 +36,7 @@ void DocumentWindow::run(const QString &entry)
 
 bool DocumentWindow::mayDropEntry() const
 {
-    return !hasPendingEntry()
-        || confirmed(
-            "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?", Answer::No);
+    return !hasPendingEntry() || confirmed(saisieNonValidee, Answer::No);
 }
 
 void DocumentWindow::closeEvent(QCloseEvent *event)
