@@ -109,7 +109,7 @@ private slots:
             if (way == "X")
                 editor.close();
             else if (way == "Esc") {
-                program->find("TextFeuilleMemo/Annuler")->setFocus();
+                QTest::keyClick(program->find("TextMemo"), Qt::Key_Tab, Qt::ControlModifier);
                 QTest::keyClick(&editor, Qt::Key_Escape);
             } else
                 QVERIFY(program->click("TextFeuilleMemo/" + way));

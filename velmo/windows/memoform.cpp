@@ -127,6 +127,11 @@ bool MemoForm::eventFilter(QObject *, QEvent *event)
     case Qt::Key_Space: // what a double click does
         openItem();
         return true;
+    case Qt::Key_Asterisk: { // opens all that is below, and the item stays chosen
+        const QSignalBlocker quiet(m_ui->ArbreMemo);
+        m_ui->ArbreMemo->expandRecursively(m_ui->ArbreMemo->currentIndex());
+        return true;
+    }
     }
     return false;
 }

@@ -83,14 +83,18 @@ MemoItem TextFeuilleMemo::item() const
     return item;
 }
 
-// Esc puts the window away, but not from under someone who is writing.
 void TextFeuilleMemo::keyPressEvent(QKeyEvent *event)
 {
+    // Esc puts the window away, but not from under someone who is writing.
     const QWidget *writing[] = { m_ui->TextAuteur, m_ui->TextReference, m_ui->TextMemo };
     if (event->key() == Qt::Key_Escape
         && std::find(std::begin(writing), std::end(writing), focusWidget()) != std::end(writing))
         return;
-    QDialog::keyPressEvent(event);
+    // The way out of the text, where the tabulation key types.
+    if (event->key() == Qt::Key_Tab && event->modifiers() == Qt::ControlModifier)
+        focusNextChild();
+    else
+        QDialog::keyPressEvent(event);
 }
 
 // --- The linked files

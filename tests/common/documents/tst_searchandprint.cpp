@@ -130,6 +130,10 @@ private slots:
         QCOMPARE(shown(imprimeFeuille(notes)),
             "<gs>IMPRESSION DE LA FEUILLE<g> : NOTES.MMO\\Projet\\Notes\n\n<g>AUTEUR : \n<>    Dupont\n\n"
             "<g>REFERENCE : \n<>    -1\n\n<g>CONTENU : \n<>Le fleuve.\nL'Été.\n");
+        QCOMPARE(shown(imprimeConsultation(notes.item())),
+            "<g>Auteur(s), Thème(s), Renseignement(s) :\n<>\tDupont\n\n"
+            "<g>Référence(s) Bibliographique(s) :\n<>\t-1\n\n"
+            "<g>Contenu de la Feuille :\n<>Le fleuve.\nL'Été.\n\n");
         QCOMPARE(
             texteFeuille(*projet.child(1)->child(0)), "FEUILLE : NOTES.MMO\\Projet\\Sous-projet\\Seule\n \n");
     }
