@@ -2,6 +2,7 @@
 
 #include "velmo/windows/textfeuillememo.h"
 
+#include <QAbstractItemModelTester>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -73,6 +74,7 @@ private slots:
         program->host.files << program->path("NOTES.MMO");
         QVERIFY(program->click("MenuBaseNouvelle"));
         QApplication::processEvents();
+        new QAbstractItemModelTester(tree().model(), tree().model()); // watches every change below
     }
     void cleanup() { program.reset(); }
 
