@@ -76,11 +76,26 @@ void showAuthors(benchmark::State &state)
     });
 }
 
+// From the click to the results: every reference is found.
+void searchReferences(benchmark::State &state)
+{
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
+    desk.open();
+    desk.click("MenuBiblioRechercheRef");
+    auto *search = desk.find<QWidget>("ChercherBiblio");
+    search->findChild<QAbstractButton *>("CheckTitre")->setChecked(true);
+    search->findChild<QLineEdit *>("TextTitre")->setText("COURANTS");
+    measure(state, [&] { search->findChild<QAbstractButton *>("Rechercher")->click(); });
+    if (search->findChild<RecordView *>("ListeReference")->count() != state.range(0))
+        state.SkipWithError("not all references were found");
+}
+
 } // namespace
 
 BENCHMARK(openBibliography)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(selectReference)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(addReference)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(searchReferences)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(showAuthors)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 int main(int argc, char *argv[])
