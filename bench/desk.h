@@ -4,7 +4,9 @@
 #include "common/gui/testhost.h"
 #include "velmo/windows/mainform.h"
 
+#include <QAbstractEventDispatcher>
 #include <QElapsedTimer>
+#include <QThread>
 #include <benchmark/benchmark.h>
 
 // For measurements of what users feel, from the click to the painted window: the real program, large like
@@ -56,7 +58,7 @@ void measure(
         QElapsedTimer timer;
         timer.start();
         act();
-        QApplication::processEvents();
+        while (QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::AllEvents)) { }
         state.SetIterationTime(double(timer.nsecsElapsed()) / 1e9);
         putBack();
     }

@@ -371,6 +371,7 @@ private slots:
         QVERIFY(found->isVisible());
         QCOMPARE(found->count(), 2);
         QCOMPARE(tree().currentIndex().data(), "NOTES.MMO");
+        tree().collapseAll(); // hides what was found
         found->setCurrentRow(1);
         QCOMPARE(tree().currentIndex().data(), "Lettre");
         memo().remove(memo().root()->child(0)->child(0));

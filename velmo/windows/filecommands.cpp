@@ -2,6 +2,9 @@
 
 #include "common/core/host.h"
 #include "common/gui/dialogs.h"
+#include "velmo/exchange/importerbiblio.h"
+#include "velmo/exchange/importerglossaire.h"
+#include "velmo/exchange/importermemo.h"
 #include "velmo/windows/optioninsertion.h"
 
 namespace velmo
@@ -60,6 +63,18 @@ void SauvegardeBaseSous(Session &session)
     }
     if (const QString path = chooseFileToSave(session, kind); !path.isEmpty())
         session.saveAs(kind, path);
+}
+
+void ImporteBase(Session &session)
+{
+    switch (session.activeKind()) {
+    case Kind::Memo:
+        return ImporteMemo(session);
+    case Kind::Biblio:
+        return ImporteBiblio(session);
+    case Kind::Glossaire:
+        return ImporteGlossaire(session);
+    }
 }
 
 void InsereBase(Session &session, Kind kind)

@@ -9,6 +9,7 @@ namespace velmo
 void NouvelleBase(Session &session);
 void OuvreBase(Session &session);
 void SauvegardeBaseSous(Session &session);
+void ImporteBase(Session &session);
 
 // Where to save the document of a kind; empty when the user steps back.
 QString chooseFileToSave(const Session &session, Kind kind);

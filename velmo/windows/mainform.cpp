@@ -9,7 +9,6 @@
 #include "common/gui/systeminfowindow.h"
 #include "common/gui/voirdata.h"
 #include "ui_mainform.h"
-#include "velmo/exchange/importers.h"
 #include "velmo/refmodels/modelebiblio.h"
 #include "velmo/windows/biblioform.h"
 #include "velmo/windows/filecommands.h"
@@ -89,7 +88,7 @@ void MainForm::connectMenus()
     run(m_ui->MenuBaseFermer, [this] { m_session.close(m_session.activeKind()); });
     run(m_ui->MenuBaseSauver, [this] { m_session.save(m_session.activeKind()); });
     run(m_ui->MenuBaseSauverSous, [this] { SauvegardeBaseSous(m_session); });
-    run(m_ui->MenuBaseImporter, [this] { importerOf(m_session.activeKind())(m_session); });
+    run(m_ui->MenuBaseImporter, [this] { ImporteBase(m_session); });
     connect(m_ui->MenuBaseQuitter, &QAction::triggered, this, &QWidget::close);
     run(m_ui->MenuBiblioInserer, [this] { InsereBase(m_session, Kind::Biblio); });
     run(m_ui->MenuBiblioModele, [this] { EditeModelesBiblio(m_session); });
@@ -220,9 +219,8 @@ void MainForm::updateCommands()
     const bool open = m_session.document(active);
     const DocumentWindow *front = window(active);
 
-    for (QAction *action : { m_ui->MenuBaseNouvelle, m_ui->MenuBaseOuvrir })
+    for (QAction *action : { m_ui->MenuBaseNouvelle, m_ui->MenuBaseOuvrir, m_ui->MenuBaseImporter })
         action->setEnabled(!open);
-    m_ui->MenuBaseImporter->setEnabled(!open && importerOf(active));
     for (QAction *action : { m_ui->MenuBaseFermer, m_ui->MenuBaseSauver, m_ui->MenuBaseSauverSous })
         action->setEnabled(open);
 

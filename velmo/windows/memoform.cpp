@@ -399,8 +399,10 @@ void MemoForm::connectFound()
     m_ui->ZoneListeTrouver->hide();
     connect(m_ui->ListeMemoTrouver, &QListWidget::itemSelectionChanged, this, [this] {
         for (const QListWidgetItem *found : m_ui->ListeMemoTrouver->selectedItems())
-            if (const auto place = found->data(Qt::UserRole).toPersistentModelIndex(); place.isValid())
+            if (const auto place = found->data(Qt::UserRole).toPersistentModelIndex(); place.isValid()) {
+                reveal(m_model->node(place)); // a node that opens by itself would take the selection
                 m_ui->ArbreMemo->setCurrentIndex(place);
+            }
     });
     connect(m_ui->ListeMemoTrouver, &QListWidget::itemActivated, this, &MemoForm::openItem);
     connect(m_ui->FermerTrouver, &QAbstractButton::clicked, this, [this] {
