@@ -63,12 +63,13 @@ private:
 };
 
 ChercherBiblio::ChercherBiblio(Session &session, BiblioForm &biblioForm)
-    : QDialog(&biblioForm)
+    : QDialog(biblioForm.window())
     , m_session(session)
     , m_biblio(*session.biblio())
     , m_biblioForm(biblioForm)
 {
     setAttribute(Qt::WA_DeleteOnClose);
+    connect(&biblioForm, &QObject::destroyed, this, [this] { delete this; });
     m_ui.setupUi(this);
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
@@ -322,7 +323,7 @@ void ChercheReferences(Session &session, BiblioForm &biblioForm)
     if (session.biblio()->isEmpty())
         return InfoMessage("Recherche impossible aucune référence dans la base");
     const BusyScope busy("Affichage de la fenêtre de recherche...");
-    auto *window = biblioForm.findChild<QDialog *>("ChercherBiblio");
+    auto *window = biblioForm.window()->findChild<QDialog *>("ChercherBiblio");
     showModeless(window ? window : new ChercherBiblio(session, biblioForm));
 }
 
