@@ -2,6 +2,7 @@
 
 #include "common/gui/guihost.h"
 
+#include <QBoxLayout>
 #include <QEvent>
 #include <QLabel>
 #include <QStatusTipEvent>
@@ -10,6 +11,16 @@ namespace
 {
 
 bool helpLinesShown = true;
+QList<QPointer<QLabel>> panels; // of the windows that are there
+
+// A panel beside buttons leaves its room when it goes, so that they keep their places.
+bool standsInRow(const QLabel *panel)
+{
+    for (const QHBoxLayout *row : panel->parentWidget()->findChildren<QHBoxLayout *>())
+        if (row->indexOf(panel) >= 0)
+            return true;
+    return false;
+}
 
 class HelpLine : public QObject
 {
@@ -24,8 +35,13 @@ public:
             return;
         panel->setTextFormat(Qt::PlainText);
         panel->setWordWrap(true);
-        panel->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        QSizePolicy room(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        room.setRetainSizeWhenHidden(standsInRow(panel));
+        panel->setSizePolicy(room);
         panel->installEventFilter(this);
+        panel->setVisible(helpLinesShown);
+        panels.removeAll(nullptr);
+        panels += panel;
     }
 
 protected:
@@ -80,4 +96,7 @@ void showHelpLines(QWidget *window, QLabel *panel)
 void setHelpLinesShown(bool shown)
 {
     helpLinesShown = shown;
+    for (QLabel *panel : panels)
+        if (panel)
+            panel->setVisible(shown);
 }

@@ -8,5 +8,5 @@ class QWidget;
 // which speaks for its document windows too.
 void showHelpLines(QWidget *window, QLabel *panel = nullptr);
 
-// The user's preference, for the whole program.
+// The user's preference, for the whole program: without help lines their panels go, too.
 void setHelpLinesShown(bool shown);

@@ -98,13 +98,8 @@ Preference::~Preference() = default;
 void Preference::showOptions()
 {
     eachOption(*m_ui, m_session.options(), Show());
-    const auto refresh = [this] {
-        m_ui->lesMinutes->setEnabled(m_ui->CheckSauvegarde->isChecked());
-        m_ui->PanelAide->setVisible(m_ui->CheckAide->isChecked());
-    };
-    connect(m_ui->CheckSauvegarde, &QCheckBox::toggled, this, refresh);
-    connect(m_ui->CheckAide, &QCheckBox::toggled, this, refresh);
-    refresh();
+    m_ui->lesMinutes->setEnabled(m_ui->CheckSauvegarde->isChecked());
+    connect(m_ui->CheckSauvegarde, &QCheckBox::toggled, m_ui->lesMinutes, &QWidget::setEnabled);
 }
 
 void Preference::showLinks()

@@ -175,7 +175,9 @@ void tst_HelpWindow::helpLines()
     QCOMPARE(panel.text(), "");
     setHelpLinesShown(false);
     QCOMPARE(hover(), "");
+    QVERIFY(!panel.isVisible());
     setHelpLinesShown(true);
+    QVERIFY(panel.isVisible());
 }
 
 int main(int argc, char *argv[])
