@@ -7,6 +7,7 @@
 #include "common/gui/colourpicker.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
 #include "ui_htmloptions.h"
 
 #include <QDialog>
@@ -61,6 +62,7 @@ OptionsWindow::OptionsWindow(const HtmlOptions &options, HtmlGroups groups, QWid
         connect(box, &QCheckBox::toggled, this, &OptionsWindow::refresh);
     connectChoosers();
     showHelpLines(this, m_ui.PanelAide);
+    setHelpTopic(this, "Options HTML");
 }
 
 HtmlOptions OptionsWindow::options() const
@@ -155,7 +157,7 @@ void OptionsWindow::connectChoosers()
 
 } // namespace
 
-void editHtmlOptions(HtmlGroups groups, QWidget *parent)
+void editHtmlOptions(QWidget *parent, HtmlGroups groups)
 {
     IniFile &settings = Host::current().settings();
     OptionsWindow window(HtmlOptions::load(settings), groups, parent);

@@ -16,4 +16,5 @@ Q_DECLARE_FLAGS(HtmlGroups, HtmlGroup)
 Q_DECLARE_OPERATORS_FOR_FLAGS(HtmlGroups)
 
 // Lets the user change the HTML options of the settings. The window has no cancel: closing it saves.
-void editHtmlOptions(HtmlGroups groups, QWidget *parent = nullptr);
+void editHtmlOptions(QWidget *parent,
+    HtmlGroups groups = HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References);

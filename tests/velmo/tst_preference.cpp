@@ -9,6 +9,7 @@
 #include <QSpinBox>
 #include <QStatusBar>
 #include <QTest>
+#include <QTimer>
 #include <QToolButton>
 
 using namespace velmo;
@@ -65,6 +66,25 @@ private slots:
         find<QCheckBox>("CheckSauvegarde")->click();
         QVERIFY(find<QSpinBox>("lesMinutes")->isEnabled());
         QVERIFY(session->options().sauvegardeAutomatique);
+    }
+
+    // Every option that an export of the notebook reads can be reached.
+    void htmlOptions()
+    {
+        show();
+        QStringList shown;
+        QTimer::singleShot(0, window.get(), [&] {
+            QWidget *options = QApplication::activeModalWidget();
+            for (const QCheckBox *box : options->findChildren<QCheckBox *>())
+                if (box->isVisible())
+                    shown += box->objectName();
+            options->close();
+        });
+        find<QPushButton>("OptHTML")->click();
+        shown.sort();
+        QCOMPARE(shown,
+            QStringList({ "CheckBack", "CheckCR", "CheckEntete", "CheckFin", "CheckFond", "CheckImage",
+                "CheckRef", "CheckTitre" }));
     }
 
     // There is no cancel: whichever way the window closes, the next start finds what was chosen.

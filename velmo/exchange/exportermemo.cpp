@@ -42,7 +42,7 @@ ExporterMemo::ExporterMemo(Session &session)
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, helpTopic);
-    m_format.emplace(*this, HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References);
+    m_format.emplace(*this);
     m_format->select(session.options());
     connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {
         exportMemoAs({ m_format->format(), m_format->typeRtf() });

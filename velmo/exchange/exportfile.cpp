@@ -5,6 +5,7 @@
 #include "common/core/programs.h"
 #include "common/documents/helpproject.h"
 #include "common/gui/dialogs.h"
+#include "common/gui/htmloptions.h"
 
 #include <QButtonGroup>
 #include <QDialog>
@@ -14,7 +15,7 @@
 namespace velmo
 {
 
-FormatChoice::FormatChoice(QDialog &window, HtmlGroups htmlGroups)
+FormatChoice::FormatChoice(QDialog &window)
 {
     const auto button = [&](const QString &name) { return window.findChild<QRadioButton *>(name); };
     m_formats = { { button("OptionTXT"), Options::Txt }, { button("OptionRTF"), Options::Rtf },
@@ -39,8 +40,8 @@ FormatChoice::FormatChoice(QDialog &window, HtmlGroups htmlGroups)
         dependent->setEnabled(format->isChecked());
         QObject::connect(format, &QRadioButton::toggled, dependent, &QWidget::setEnabled);
     }
-    QObject::connect(htmlOptions, &QAbstractButton::clicked, &window,
-        [&window, htmlGroups] { editHtmlOptions(htmlGroups, &window); });
+    QObject::connect(
+        htmlOptions, &QAbstractButton::clicked, &window, [&window] { editHtmlOptions(&window); });
 }
 
 void FormatChoice::select(const Options &options)

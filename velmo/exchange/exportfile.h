@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/documents/exchangefile.h"
-#include "common/gui/htmloptions.h"
 #include "velmo/core/session.h"
 
 #include <functional>
@@ -19,8 +18,7 @@ class FormatChoice
 public:
     // Finds the buttons by their names, which are the same in all these windows, and keeps enabled what
     // counts for the chosen format.
-    explicit FormatChoice(
-        QDialog &window, HtmlGroups htmlGroups = HtmlGroup::StartImage | HtmlGroup::References);
+    explicit FormatChoice(QDialog &window);
 
     void select(const Options &options);
     // A format that only this window has leaves the stored one.

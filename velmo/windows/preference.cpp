@@ -156,8 +156,7 @@ void Preference::connectChoosers()
         chooseProgram(
             m_ui->PlayerClipDefaut, "Sélectionnez l'exécutable permettant de jouer des séquences vidéo");
     });
-    connect(m_ui->OptHTML, &QPushButton::clicked, this,
-        [this] { editHtmlOptions(HtmlGroup::StartImage | HtmlGroup::References, this); });
+    connect(m_ui->OptHTML, &QPushButton::clicked, this, [this] { editHtmlOptions(this); });
     connect(m_ui->ModeleExport, &QPushButton::clicked, this, [this] { EditeModelesBiblio(m_session); });
 }
 

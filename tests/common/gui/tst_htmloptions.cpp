@@ -31,7 +31,7 @@ private:
             user(window);
             QTest::keyClick(window, Qt::Key_Escape);
         });
-        editHtmlOptions(groups);
+        editHtmlOptions(nullptr, groups);
         QVERIFY(met);
     }
     static QAbstractButton *button(QWidget *window, const QString &name)

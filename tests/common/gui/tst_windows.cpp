@@ -123,9 +123,9 @@ void TestWindows::window_data()
                 ListeInfos({ "b", "a" }, nullptr).exec();
             } },
         { "colour", [] { sGetDialogRGBbyString("#3080C0"); } },
-        { "HTML options",
-            [] { editHtmlOptions(HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References); } },
-        { "HTML options with frames", [] { editHtmlOptions(HtmlGroup::Frames | HtmlGroup::ImagePrefix); } },
+        { "HTML options", [] { editHtmlOptions(nullptr); } },
+        { "HTML options with frames",
+            [] { editHtmlOptions(nullptr, HtmlGroup::Frames | HtmlGroup::ImagePrefix); } },
         { "table", [] { chooseInTable(table, "Références de la bibliographie"); } },
         { "system", [] { showSystemInfo(); } },
         { "preview", [] { previewTable(table, {}, nullptr); } },
