@@ -96,10 +96,9 @@ QString sExtraireTemps(const QString &text, bool bareNumber)
     const auto colon = text.indexOf(':');
     if (colon < 0)
         return bareNumber && !text.isEmpty() ? duration(0, 0, valueOf(text)) : QString();
-    // A label may stand in front of the time, other words behind it.
-    const auto blank = text.indexOf(' ');
-    const QStringList parts = text.mid(blank >= 0 && blank < colon ? blank + 1 : 0).split(':');
-    if (parts.size() == 2)
-        return duration(0, valueOf(parts[0]), valueOf(parts[1]));
-    return duration(valueOf(parts[0]), valueOf(parts[1]), valueOf(LeftOf(parts[2], " ")));
+    // Words may stand in front of the time and behind it.
+    const QStringList parts = text.mid(text.lastIndexOf(' ', colon) + 1).split(':');
+    const int last = valueOf(LeftOf(parts.value(2, parts[1]), " "));
+    return parts.size() == 2 ? duration(0, valueOf(parts[0]), last)
+                             : duration(valueOf(parts[0]), valueOf(parts[1]), last);
 }

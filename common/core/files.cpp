@@ -53,6 +53,8 @@ Outcome writeFile(const QString &path, const QByteArray &bytes)
 {
     if (path.isEmpty())
         return Outcome::failed("Aucun nom de fichier n'est donné");
+    if (QFileInfo(path).isDir())
+        return Outcome::failed(frenchReason(EISDIR));
     QSaveFile file(path);
     errno = 0;
     if (!file.open(QIODevice::WriteOnly))

@@ -60,6 +60,8 @@ private slots:
                                  << "00:02:03";
         QTest::newRow("words around") << "Début 1:02:03 fin"
                                       << "01:02:03";
+        QTest::newRow("more words around") << "Au début 2:03 12 fois"
+                                           << "00:02:03";
         QTest::newRow("all digits count") << "123:45:06"
                                           << "123:45:06";
         QTest::newRow("no time") << "42"

@@ -118,6 +118,7 @@ private slots:
         QTemporaryDir folder;
         QCOMPARE(readFile(folder.filePath("none")).reason(), QString("Fichier ou dossier introuvable"));
         QCOMPARE(readFile(folder.path()).reason(), QString("C'est un dossier, pas un fichier"));
+        QCOMPARE(writeFile(folder.path(), "x").reason(), QString("C'est un dossier, pas un fichier"));
         QCOMPARE(writeFile(folder.filePath("no/such/folder"), "x").reason(),
             QString("Fichier ou dossier introuvable"));
     }
