@@ -1,6 +1,7 @@
 #include "common/core/settings.h"
 
 #include "common/core/files.h"
+#include "common/core/text.h"
 #include "common/core/textencoding.h"
 
 #include <QCoreApplication>
@@ -101,9 +102,7 @@ bool IniFile::bGetIniBoolean(const QString &section, const QString &key, bool by
 
 void IniFile::PutIniString(const QString &section, const QString &key, const QString &value)
 {
-    QString line = value;
-    line.replace("\r\n", " ").replace('\n', ' ').replace('\r', ' ');
-    m_changes[nameOf(section, key)] = {section.trimmed(), key.trimmed(), line};
+    m_changes[nameOf(section, key)] = {section.trimmed(), key.trimmed(), oneLine(value)};
 }
 
 void IniFile::PutIniInt(const QString &section, const QString &key, int value)

@@ -25,13 +25,8 @@ const QList<TableFormat> &tableFormats();
 
 // One line a row, the header first. Every cell stands in quotes, except in PRN, whose cells are bare and
 // have one line.
-QString tableText(const Table &table, const TableFormat &format);
 Outcome exportTable(const Table &table, const TableFormat &format, const QString &path);
 
 // The one rule for separated values: a text stands in quotes, those inside it doubled, when it holds the
 // separator, a quote or a line break.
 QString quotedField(const QString &text, const QString &separator);
-
-// The records of a text, one a line; a quoted field may go over line breaks. A field whose quotes do not
-// enclose it, as in the files of older programs, is read as it stands. An empty separator parts nothing.
-QList<QStringList> splitSeparated(const QString &text, const QString &separator);

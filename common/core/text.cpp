@@ -153,14 +153,14 @@ QString RightOfLast(const QString &text, const QString &separator)
     return at < 0 ? text : text.mid(at + separator.size());
 }
 
-QString sWrapText(const QString &text, int width, const QString &lineEnd)
+QString sWrapText(const QString &text, int width)
 {
     if (width <= 0 || trimBlanks(text).size() <= width)
         return text;
     QString result;
     const auto append = [&](QStringView piece) {
         if (!result.isEmpty())
-            result += lineEnd + '\n';
+            result += '\n';
         result += piece;
     };
     const QStringView all(text);
@@ -178,19 +178,13 @@ QString sWrapText(const QString &text, int width, const QString &lineEnd)
             }
             from = to + 1;
         } else {
-            if (line.size() <= width) {
-                if (!result.isEmpty())
-                    result += '\n';
-                result += line;
-            } else {
-                while (line.size() > width) {
-                    const Cut cut = cutLine(line, width);
-                    append(line.left(cut.length));
-                    line = line.mid(cut.next);
-                }
-                if (!line.isEmpty())
-                    append(line);
+            while (line.size() > width) {
+                const Cut cut = cutLine(line, width);
+                append(line.left(cut.length));
+                line = line.mid(cut.next);
             }
+            if (!line.isEmpty())
+                append(line);
             lineEnds = 0;
             from = to; // the line's end stays before what follows
         }
@@ -203,7 +197,7 @@ QString sWrapText(const QString &text, int width, const QString &lineEnd)
     return result;
 }
 
-QString sWrapTextTab(const QString &text, int width, const QString &lineEnd)
+QString sWrapTextTab(const QString &text, int width)
 {
-    return sWrapText('\t' + text, width, '\t' + lineEnd);
+    return sWrapText('\t' + text, width).replace("\n", "\n\t");
 }

@@ -14,7 +14,10 @@ QString oneLine(const QString &text);
 
 // The order of every sorted list: French, without regard to letter case.
 int frenchCompare(const QString &one, const QString &other);
-inline bool frenchLess(const QString &one, const QString &other) { return frenchCompare(one, other) < 0; }
+inline bool frenchLess(const QString &one, const QString &other)
+{
+    return frenchCompare(one, other) < 0;
+}
 
 // What an editor holds, no-break blanks kept, lines ended by LF. The one way to read an editor's text.
 QString editorText(const QTextDocument &document);
@@ -34,8 +37,7 @@ QString RightOf(const QString &text, const QString &separator);
 QString LeftOfLast(const QString &text, const QString &separator);
 QString RightOfLast(const QString &text, const QString &separator);
 
-// Cuts long lines at a blank, a longer word at the width. Lines end with LF, and each end that the
-// cutting makes has `lineEnd` before it.
-QString sWrapText(const QString &text, int width, const QString &lineEnd = {});
-// The same with a tabulation before the first line and at each cut.
-QString sWrapTextTab(const QString &text, int width, const QString &lineEnd = {});
+// Cuts long lines at a blank, a longer word at the width.
+QString sWrapText(const QString &text, int width);
+// The same with a tabulation before every line.
+QString sWrapTextTab(const QString &text, int width);

@@ -140,12 +140,6 @@ bool isVide(const QString &champ)
 constexpr int largeur = 75;
 constexpr int largeurTitre = 67;
 
-// Cut lines, each after a tabulation.
-QString enRetrait(const QString &texte)
-{
-    return sWrapText("\t" + texte, largeur).replace("\n", "\n\t");
-}
-
 const QString &finDeLigne(Cible cible)
 {
     static const QString texte = "\n", html = "<BR>\n", rtf = "\\par\n";
@@ -485,7 +479,7 @@ private:
             return seule;
         if (m_cible == Cible::Texte)
             return valeur;
-        return genre == Genre::Titre ? sWrapText(valeur, largeurTitre) : enRetrait(valeur);
+        return genre == Genre::Titre ? sWrapText(valeur, largeurTitre) : sWrapTextTab(valeur, largeur);
     }
 
     void writePending()
@@ -528,8 +522,8 @@ Impression defautTexte(const ReferenceBiblio &reference, Cible cible, const Regl
     QString texte = valeurDe(reference.reference) + "\n\t" + valeurDe(reference.auteurs) + ",\n";
     if (!isVide(reference.norme))
         texte += "\t" + trimBlanks(reference.norme) + ",\n";
-    texte += enRetrait(isVide(reference.titre) ? QString() : reference.titre) + ",\n";
-    texte += enRetrait(lignePublication(reference)) + "\n";
+    texte += sWrapTextTab(isVide(reference.titre) ? QString() : reference.titre, largeur) + ",\n";
+    texte += sWrapTextTab(lignePublication(reference), largeur) + "\n";
     if (!isVide(reference.isbn))
         texte += "\t" + trimBlanks(reference.isbn) + ".\n";
     if (!regles.description || isVide(reference.description))

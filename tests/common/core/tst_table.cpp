@@ -1,6 +1,5 @@
 #include "common/core/files.h"
 #include "common/core/table.h"
-#include "common/core/textencoding.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -10,7 +9,7 @@ class TestTable : public QObject
     Q_OBJECT
 
 private slots:
-    void exportsReadBack_data()
+    void exports_data()
     {
         QTest::addColumn<int>("format");
         QTest::addColumn<QByteArray>("bytes");
@@ -24,7 +23,7 @@ private slots:
                              << QByteArray("\"Mot\"\t\"D\xE9"
                                            "f., note\"\r\n\"a \"\"b\"\"\"\t\"\"\r\n\"1\r\n2\"\t\"\t\"\r\n");
     }
-    void exportsReadBack()
+    void exports()
     {
         QFETCH(int, format);
         QFETCH(QByteArray, bytes);
@@ -34,47 +33,6 @@ private slots:
         const QString path = folder.filePath("Fichier" + chosen.extension);
         QVERIFY(exportTable(table, chosen, path));
         QCOMPARE(*readFile(path), bytes);
-        if (chosen.quoted)
-            QCOMPARE(splitSeparated(decodeText(bytes), chosen.separator),
-                QList<QStringList>({ table.header, table.rows[0], table.rows[1] }));
-    }
-
-    void separatedValuesReadBack()
-    {
-        const QStringList fields{ "", "a;b", "\"", "\"a\"", "a\"b", " a ", "1\n2\n", "\";\"", ";", "\"\"",
-            "\n" };
-        for (const QString separator : { ";", "|", "::", "\t" }) {
-            QString line;
-            for (const QString &field : fields)
-                line += quotedField(field, separator) + separator;
-            QCOMPARE(splitSeparated(line + '\n' + line, separator),
-                QList<QStringList>({ fields + QStringList(""), fields + QStringList("") }));
-        }
-    }
-
-    void looseValuesAreReadAsTheyStand_data()
-    {
-        QTest::addColumn<QString>("text");
-        QTest::addColumn<QString>("separator");
-        QTest::addColumn<QList<QStringList>>("records");
-        using Records = QList<QStringList>;
-        QTest::newRow("quotes inside") << "un \"mot\";\"le\" mot;\"x;y\""
-                                       << ";" << Records{ { "un \"mot\"", "\"le\" mot", "x;y" } };
-        QTest::newRow("never closed") << "\"a;b\nc;\"d"
-                                      << ";" << Records{ { "\"a", "b" }, { "c", "\"d" } };
-        QTest::newRow("empty lines") << "a\n\nb\n"
-                                     << ";" << Records{ { "a" }, { "" }, { "b" } };
-        QTest::newRow("no separator") << "a;b"
-                                      << "" << Records{ { "a;b" } };
-        QTest::newRow("nothing") << ""
-                                 << ";" << Records{};
-    }
-    void looseValuesAreReadAsTheyStand()
-    {
-        QFETCH(QString, text);
-        QFETCH(QString, separator);
-        QFETCH(QList<QStringList>, records);
-        QCOMPARE(splitSeparated(text, separator), records);
     }
 };
 

@@ -90,47 +90,28 @@ private slots:
     void wrapping_data()
     {
         QTest::addColumn<QString>("text");
-        QTest::addColumn<QString>("lineEnd");
         QTest::addColumn<QString>("wrapped"); // at 10 characters
-        QTest::newRow("at a blank") << "aaaa bbbb cccc"
-                                    << ""
-                                    << "aaaa bbbb\ncccc";
-        QTest::newRow("blank after the width") << "abcdefghij klm"
-                                               << ""
-                                               << "abcdefghij\nklm";
-        QTest::newRow("long word") << "abcdefghijklmno"
-                                   << ""
-                                   << "abcdefghij\nklmno";
-        QTest::newRow("short enough") << "  ab\n\n\ncd  "
-                                      << ""
-                                      << "  ab\n\n\ncd  ";
-        QTest::newRow("short end") << "aaaa bbbb cccc\ndd"
-                                   << ""
-                                   << "aaaa bbbb\ncccc\ndd";
-        QTest::newRow("line end text") << "aaaa bbbb cccc\ndd"
-                                       << "|"
-                                       << "aaaa bbbb|\ncccc\ndd";
-        QTest::newRow("short lines") << "aaaaa\nbbbbb\nccccc"
-                                     << "|"
-                                     << "aaaaa\nbbbbb\nccccc";
-        QTest::newRow("one empty line") << "aaaaa\n\nbbbbbbbb\nccccc"
-                                        << ""
-                                        << "aaaaa\n\nbbbbbbbb\nccccc";
-        QTest::newRow("emoji") << "abcdefghi😀klm"
-                               << ""
-                               << "abcdefghi\n😀klm";
+        const auto row = [](const char *name, const char *text, const char *wrapped) {
+            QTest::newRow(name) << QString(text) << QString(wrapped);
+        };
+        row("at a blank", "aaaa bbbb cccc", "aaaa bbbb\ncccc");
+        row("blank after the width", "abcdefghij klm", "abcdefghij\nklm");
+        row("long word", "abcdefghijklmno", "abcdefghij\nklmno");
+        row("short enough", "  ab\n\n\ncd  ", "  ab\n\n\ncd  ");
+        row("short end", "aaaa bbbb cccc\ndd", "aaaa bbbb\ncccc\ndd");
+        row("short lines", "aaaaa\nbbbbb\nccccc", "aaaaa\nbbbbb\nccccc");
+        row("one empty line", "aaaaa\n\nbbbbbbbb\nccccc", "aaaaa\n\nbbbbbbbb\nccccc");
+        row("emoji", "abcdefghi😀klm", "abcdefghi\n😀klm");
     }
     void wrapping()
     {
         QFETCH(QString, text);
-        QFETCH(QString, lineEnd);
-        QFETCH(QString, wrapped);
-        QCOMPARE(sWrapText(text, 10, lineEnd), wrapped);
+        QTEST(sWrapText(text, 10), "wrapped");
     }
 
     void wrappingWithTabs()
     {
-        QCOMPARE(sWrapTextTab("aaaa bbbb cccc", 10), QString("\taaaa\t\nbbbb cccc"));
+        QCOMPARE(sWrapTextTab("aaaa bbbb cccc", 10), QString("\taaaa\n\tbbbb cccc"));
         QCOMPARE(sWrapText("abc", 0), QString("abc"));
         QCOMPARE(sWrapText("a b😀", 1), QString("a\nb\n😀"));
     }

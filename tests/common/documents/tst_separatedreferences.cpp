@@ -1,4 +1,3 @@
-#include "common/core/table.h"
 #include "common/documents/separatedreferences.h"
 
 #include <QTest>
@@ -20,21 +19,6 @@ private slots:
         ChampsSepares aucun{ false, false, false, false, false, false, false, false, false, false, false,
             false };
         QCOMPARE(EcritChampsReference(reference, aucun, ";"), "\n");
-    }
-
-    void readingBackGivesTheSameValues()
-    {
-        ReferenceBiblio reference;
-        reference.auteurs = "Dupont; Martin";
-        reference.titre = "\"Les mots\" de Sartre";
-        reference.revue = "\"";
-        reference.edition = "-1";
-        reference.description = "Une ligne ;\n\"une autre\"";
-        QString two = EcritChampsReference(reference, {}, ";");
-        two += two;
-        const QStringList fields{ reference.auteurs, reference.titre, reference.revue, reference.edition, "",
-            "", "", "", "", "", reference.description, "" };
-        QCOMPARE(splitSeparated(two, ";"), QList<QStringList>({ fields, fields }));
     }
 };
 
