@@ -2,6 +2,7 @@
 
 #include "common/documents/memoprint.h"
 #include "common/gui/guihost.h"
+#include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
 #include "ui_printmemo.h"
 #include "velmo/exchange/exportfile.h"
@@ -34,6 +35,7 @@ PrintMemo::PrintMemo(Session &session, const MemoNode &node)
     , m_node(node)
 {
     m_ui.setupUi(this);
+    setHelpTopic(this, "Impression");
     const bool isSheet = node.item().feuille;
     setObjectName(isSheet ? "PrintMemoFeuille" : "PrintMemoNoeud");
     setWindowTitle(isSheet ? "Impression de la Feuille sélectionnée" : "Impression du Noeud sélectionné");
