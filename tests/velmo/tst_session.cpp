@@ -193,7 +193,8 @@ private slots:
         session->autosave().tick();
         QVERIFY(!session->memo()->isModified());
 
-        // A failure is told once, and tried again every minute.
+        // A failure is told once, and tried again every minute. The other documents are saved all the same.
+        openChangedGlossary("a.GLO");
         session->memo()->add(session->memo()->root(), { .nom = "Encore" });
         QVERIFY(QFile::remove(file("a.MMO")) && QDir().mkpath(file("a.MMO")));
         for (int minute = 0; minute < 3; ++minute) {
@@ -201,6 +202,7 @@ private slots:
             session->autosave().tick();
         }
         QCOMPARE(host->errors.size(), 1);
+        QVERIFY(contains("a.GLO", "arbre"));
         QVERIFY(QDir().rmdir(file("a.MMO")));
         now += 60'000;
         session->autosave().tick();

@@ -43,15 +43,16 @@ Session::Session(IniFile &settings, QObject *parent)
         m_options.textesEnMemoire ? TextStore::Mode::Memory : TextStore::Mode::File);
 
     m_autosave.saveAll = [this] {
+        QStringList failures; // one document's trouble is not the others'
         for (const Kind kind : allKinds) {
             Document *open = document(kind);
             if (!open || !open->isModified() || !open->isSaved())
                 continue;
             BusyScope busy(textsOf(kind).saving);
             if (const Outcome outcome = open->save(); !outcome)
-                return Outcome::failed(open->path() + "\n" + outcome.reason());
+                failures << open->path() + "\n" + outcome.reason();
         }
-        return Outcome::done();
+        return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
     };
     m_autosave.isBlocked = [this] { return m_reading || isBlocked(); };
     m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
