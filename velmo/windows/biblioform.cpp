@@ -69,6 +69,7 @@ BiblioForm::BiblioForm(Session &session, QWidget *parent)
     serveMenus();
     chooseLastTheme();
     load({});
+    m_ui->TextAuteur->setFocus();
 }
 
 BiblioForm::~BiblioForm()

@@ -33,7 +33,6 @@ GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
     , m_ui(std::make_unique<Ui::GlossaireForm>())
 {
     m_ui->setupUi(this);
-    setFocusProxy(m_ui->TextMot);
     listTermes(*m_ui->ListeGlossaire, glossaire());
     addIndex();
     connectFields();

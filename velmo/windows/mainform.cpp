@@ -3,6 +3,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/programs.h"
+#include "common/core/settings.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
@@ -20,12 +21,29 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QMdiSubWindow>
 #include <QTimer>
 
 namespace velmo
 {
+
+namespace
+{
+
+constexpr int widestPath = 600; // of a recent file in its menu
+
+// The place of a document window that has never been open.
+void storeFirstPlace(IniFile &settings, const QString &section)
+{
+    const std::pair<const char *, int> place[]
+        = { { "top", 0 }, { "left", 0 }, { "width", 7275 }, { "height", 5850 }, { "windowstate", 0 } };
+    for (const auto &[key, value] : place)
+        settings.PutIniInt(section, key, settings.iGetIniInt(section, key, value));
+}
+
+} // namespace
 
 MainForm::MainForm(Session &session)
     : m_ui(std::make_unique<Ui::MainForm>())
@@ -59,6 +77,7 @@ MainForm::MainForm(Session &session)
     connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
     session.isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
     session.chooseFile = [&session](Kind kind) { return chooseFileToSave(session, kind); };
+    qApp->installEventFilter(this);
 }
 
 MainForm::~MainForm()
@@ -206,10 +225,14 @@ void MainForm::connectSession()
     });
 }
 
+// The kind's window comes to the front: what is typed belongs to the document that the commands act on.
 void MainForm::selectKind(Kind kind)
 {
     QRadioButton *const buttons[] = { m_ui->OptionMemo, m_ui->OptionBiblio, m_ui->OptionGlossaire };
     buttons[indexOf(kind)]->setChecked(true);
+    const QMdiSubWindow *front = m_ui->Documents->activeSubWindow();
+    if (!front || front->widget() != window(kind))
+        showWindow(kind);
     updateCommands();
 }
 
@@ -264,8 +287,10 @@ void MainForm::updateRecentFiles(Kind kind)
     const QStringList paths = m_session.recentFiles(kind);
     for (int i = 0; i < paths.size(); ++i) {
         const QString path = paths[i];
-        // An "&" of the path is no access key.
-        auto *action = new QAction(QString("&%1 %2").arg(i + 1).arg(QString(path).replace('&', "&&")), this);
+        QString shown = fontMetrics().elidedText(path, Qt::ElideMiddle, widestPath);
+        shown.replace('&', "&&"); // which is no access key
+        auto *action = new QAction(QString("&%1 %2").arg(i + 1).arg(shown), this);
+        action->setStatusTip(path);
         action->setObjectName(QString("%1_%2").arg(names[indexOf(kind)]).arg(i));
         run(action, [this, kind, path] { m_session.openRecent(kind, path); });
         menus[indexOf(kind)]->addAction(action);
@@ -320,6 +345,10 @@ void MainForm::openWindow(Kind kind)
         Qt::QueuedConnection);
     QMdiSubWindow *frame = m_ui->Documents->addSubWindow(document);
     frame->setWindowIcon(document->windowIcon());
+    // Ctrl+W is a menu entry's, and a key that two entries claim does nothing.
+    for (QAction *entry : frame->systemMenu()->actions())
+        if (entry->shortcuts().contains(QKeySequence("Ctrl+W")))
+            entry->setShortcut(QKeySequence("Ctrl+F4"));
     auto place = std::make_unique<WindowPlace>(frame, textsOf(kind).optionSection);
     if (m_session.options().garderPlacesDocuments)
         place->restore();
@@ -345,7 +374,10 @@ void MainForm::showWindow(Kind kind)
         if (frame->isMinimized())
             frame->showNormal();
         m_ui->Documents->setActiveSubWindow(frame);
-        document->setFocus();
+        QWidget *last = document->focusWidget(); // where the user left it
+        (last ? last : document)->setFocus();
+    } else if (QWidget *focus = QApplication::focusWidget(); focus && m_ui->Documents->isAncestorOf(focus)) {
+        focus->clearFocus(); // it is in a document of another kind
     }
 }
 
@@ -366,9 +398,28 @@ void MainForm::applyOptions()
 void MainForm::keepPlaces()
 {
     m_place.save();
-    for (const auto &place : m_places)
-        if (place)
+    for (const Kind kind : allKinds) {
+        if (const auto &place = m_places[indexOf(kind)])
             place->save();
+        else
+            storeFirstPlace(m_session.settings(), textsOf(kind).optionSection);
+    }
+}
+
+// Editors know more keys than they should: Ctrl+K would delete the rest of a line, and Ctrl+E only move the
+// cursor. The menus come first.
+bool MainForm::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::ShortcutOverride || !watched->isWidgetType()
+        || !isAncestorOf(static_cast<QWidget *>(watched)))
+        return false;
+    const QKeySequence pressed(static_cast<QKeyEvent *>(event)->keyCombination());
+    const auto actions = findChildren<QAction *>(Qt::FindDirectChildrenOnly);
+    const bool isMenus = std::any_of(actions.begin(), actions.end(),
+        [&](const QAction *action) { return action->isEnabled() && action->shortcut() == pressed; });
+    if (isMenus)
+        event->ignore();
+    return isMenus;
 }
 
 void MainForm::closeEvent(QCloseEvent *event)
