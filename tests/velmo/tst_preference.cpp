@@ -150,7 +150,5 @@ private slots:
     }
 };
 
-Q_DECLARE_METATYPE(std::function<void(Preference &)>)
-
 QTEST_MAIN(TestPreference)
 #include "tst_preference.moc"

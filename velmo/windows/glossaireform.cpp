@@ -352,8 +352,7 @@ void GlossaireForm::motEntered()
         return;
     const auto known = glossaire().find(m_ui->TextMot->text(), m_sujet);
     if (known && known != m_loaded) {
-        TermeGlossaire terme = entered();
-        terme.mot = m_shown.mot;
+        const TermeGlossaire terme = entered();
         const bool onlyMotTyped = terme.definition == m_shown.definition && terme.sujet == m_shown.sujet;
         if (onlyMotTyped || mayDropEntry()) {
             load(known);

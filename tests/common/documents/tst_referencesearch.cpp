@@ -91,7 +91,5 @@ private slots:
     }
 };
 
-Q_DECLARE_METATYPE(CriteresBiblio)
-
 QTEST_GUILESS_MAIN(ReferenceSearch)
 #include "tst_referencesearch.moc"

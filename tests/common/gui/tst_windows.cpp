@@ -24,7 +24,6 @@
 #include <functional>
 
 using Open = std::function<void()>;
-Q_DECLARE_METATYPE(Open)
 
 // Every window of the library as a user gets it: in French, and with nothing cut off.
 class TestWindows : public QObject
