@@ -139,8 +139,9 @@ QByteArray encodeCharacters(const QString &text)
 
 QByteArray encodeText(const QString &text, TextKind kind)
 {
+    const auto western = kind == TextKind::Rtf ? toWindows1252(text) : std::nullopt;
     // A text that came from elsewhere may still hold a CR; it never leads to a doubled line end.
-    QByteArray bytes = withCrLf(withLf(encodeCharacters(text)));
+    QByteArray bytes = withCrLf(withLf(western ? *western : encodeCharacters(text)));
     if (kind == TextKind::Keywords && bytes.startsWith(byteOrderMark))
         bytes.insert(byteOrderMark.size(), "\r\n");
     return bytes;

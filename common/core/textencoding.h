@@ -10,6 +10,9 @@ enum class TextKind {
     // The notebook's own formats: an empty line stands behind a byte-order mark, so that older programs,
     // which do not know the mark, still read the first keyword.
     Keywords,
+    // RTF is Windows-1252, even where its bytes would make sense as UTF-8. Its writer escapes what lies
+    // outside.
+    Rtf,
 };
 
 // Windows-1252, or, when the text holds a character outside that set, the whole of it as UTF-8 with a

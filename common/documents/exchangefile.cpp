@@ -3,12 +3,16 @@
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
 
+#include <QStringDecoder>
+
 Outcome writeExport(const ExportFiles &files)
 {
-    for (const ExportFile &file : files)
-        if (const Outcome written = writeFile(file.path, encodeText(file.text)); !written)
+    for (const ExportFile &file : files) {
+        const TextKind kind = file.text.startsWith("{\\rtf") ? TextKind::Rtf : TextKind::Plain;
+        if (const Outcome written = writeFile(file.path, encodeText(file.text, kind)); !written)
             return Outcome::failed(
                 "Erreur d'écriture sur le fichier : " + file.path + "\n\n" + written.reason());
+    }
     return Outcome::done();
 }
 
@@ -27,9 +31,13 @@ QString importedPath(const QString &source, const QString &extension)
 
 Result<QString> readImportedText(const QString &source, const QString &sentence)
 {
-    const auto bytes = readFile(source);
+    auto bytes = readFile(source);
     if (!bytes)
         return Result<QString>::failed(sentence + "\n\n" + bytes.reason());
+    // What spreadsheets and editors call "Unicode text" is UTF-16.
+    if (const auto encoding = QStringConverter::encodingForData(*bytes);
+        encoding && encoding != QStringConverter::Utf8)
+        bytes = QString(QStringDecoder(*encoding)(*bytes)).toUtf8();
     if (bytes->contains('\0'))
         return Result<QString>::failed(sentence + "\n\nCe n'est pas un fichier texte.");
     return decodeText(*bytes);

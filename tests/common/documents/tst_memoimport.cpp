@@ -108,6 +108,26 @@ private slots:
         QCOMPARE(shown(*back), shown(memo));
     }
 
+    // The only accented letters make valid UTF-8 of the file's Windows-1252 bytes.
+    void wordKeepsItsEncoding()
+    {
+        const QString path = m_folder.filePath("cafe.rtf");
+        const MemoContenu memo{ {}, { { 1, { "CAFE.MMO" } }, { 2, { "CAFÉ…" } } } };
+        QVERIFY(writeExport(exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path)));
+        QVERIFY(readFile(path)->contains("CAF\xC9\x85"));
+        const auto back = importMemoRTF(path);
+        QVERIFY(back);
+        QCOMPARE(shown(*back), shown(memo));
+    }
+
+    void unicodeText()
+    {
+        QStringEncoder encode(QStringEncoder::Utf16LE, QStringEncoder::Flag::WriteBom);
+        const auto read = importMemoTXT(file("essai.txt", encode(QString("1 Été\r\nλ"))));
+        QVERIFY(read);
+        QCOMPARE(shown(*read), (QStringList{ "1 ESSAI.MMO", "2 1 Été=λ" }));
+    }
+
     // Whatever a file holds, what comes out is a tree: no level left out, nothing below a sheet, no item
     // without a name.
     void damagedFiles()
