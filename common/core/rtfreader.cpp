@@ -384,12 +384,20 @@ private:
         if (destination == Destination::InformationField)
             m_receiver.information(m_field, text);
         else if (destination == Destination::Label && state().destination == Destination::Text)
-            m_paragraph.label = text;
+            m_paragraph.label = visibleLabel(text);
         else if (destination == Destination::Aside && !text.isEmpty())
             m_paragraph.runs.push_back({ RtfRun::Aside, text, look(), {} });
         else if (destination == Destination::Picture && !m_picture.data.isEmpty())
             addPicture();
     }
+
+    // Bullets come from fonts of signs. Outside them their numbers show nothing.
+    static QString visibleLabel(QString label)
+    {
+        std::replace_if(label.begin(), label.end(), isPrivateSign, u'•');
+        return label;
+    }
+    static bool isPrivateSign(QChar c) { return (c.unicode() & 0xFF00) == 0xF000; }
 
     void addPicture()
     {
@@ -416,6 +424,15 @@ private:
     }
 
     void add(QChar character) { add(QString(character)); }
+
+    void addNumbered(QChar character)
+    {
+        const Font font = m_fonts.value(fontNumber());
+        if (isPrivateSign(character) && font.page == symbolPage)
+            add(decodePage(QByteArray(1, char(character.unicode())), font.page, font.name));
+        else
+            add(character);
+    }
 
     void add(const QString &text)
     {
@@ -574,7 +591,11 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
     { "ansicpg", { 0, [](Reader &r, int n) { r.m_page = n > 0 ? n : westernPage; } } },
     { "uc", { 1, [](Reader &r, int n) { r.state().substitutes = std::max(n, 0); } } },
     { "u",
-        { 0, [](Reader &r, int n) { r.add(QChar(char16_t(n))), r.m_substitutes = r.state().substitutes; } } },
+        { 0,
+            [](Reader &r, int n) {
+                r.addNumbered(QChar(char16_t(n)));
+                r.m_substitutes = r.state().substitutes;
+            } } },
     { "ud", { 0, [](Reader &r, int) { r.leaveShell(); } } },
 
     // Tables of the document

@@ -101,6 +101,9 @@ private slots:
             R"({\rtf1\ansi\ansicpg1250{\fonttbl{\f0\fcharset0 A;}{\f1\fcharset238 B;})"
             R"({\f2\fcharset204 C;}{\f3\fcharset128 D;}{\f4\fcharset2 Symbol;}}\f0\'9c\f1\'b3\f2\'e9\f3\'88\'9f\f4 a\'b7})")
                                     << "œłй亜α•";
+        QTest::newRow("signs by their private numbers") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Symbol;}}{\listtext\f0 \u61623?\tab}a\f1\u-3999 ?})")
+                                                        << "•\taα";
         QTest::newRow("Macintosh") << QByteArray(R"({\rtf1\mac{\fonttbl{\f0 Geneva;}}\'8e\f0\'8e})") << "éé";
         QTest::newRow("what is not text") << QByteArray(
             R"({\rtf1{\*\unknown a{\b b}}{\header c}a{\v d}{\*\bkmkstart e}b{\field{\*\fldinst f}{\fldrslt c}})"
