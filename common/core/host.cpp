@@ -112,36 +112,9 @@ BusyScope::~BusyScope()
     withUser(leaveBusy);
 }
 
-void BusyScope::say(const QString &text)
-{
-    MainMsg(text);
-}
-
-WaitScope::WaitScope(const QString &text)
-{
-    withUser([&] {
-        m_before = waitShown;
-        enterBusy();
-        showWaiting(text);
-    });
-}
-
-WaitScope::~WaitScope()
-{
-    withUser([&] {
-        showWaiting(m_before);
-        leaveBusy();
-    });
-}
-
-void WaitScope::say(const QString &text)
-{
-    withUser([&] { showWaiting(text); });
-}
-
 void runAside(const QString &text, const std::function<void()> &work)
 {
-    if (!qApp || !inOwnThread())
+    if (!installed || !qApp || !inOwnThread())
         return work();
 
     std::exception_ptr failure;
@@ -152,17 +125,15 @@ void runAside(const QString &text, const std::function<void()> &work)
             failure = std::current_exception();
         }
     }));
-    enterBusy();
-    {
-        std::optional<WaitScope> window;
-        QEventLoop loop;
-        QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
-        QTimer::singleShot(PatienceMs, &loop, [&] { window.emplace(text); });
-        thread->start();
-        loop.exec(QEventLoop::ExcludeUserInputEvents);
-        thread->wait();
-    }
-    leaveBusy();
+    const BusyScope busy(text.isEmpty() ? statusShown : text);
+    const QString waitedFor = waitShown;
+    QEventLoop loop;
+    QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
+    QTimer::singleShot(PatienceMs, &loop, [] { showWaiting(statusShown); });
+    thread->start();
+    loop.exec(QEventLoop::ExcludeUserInputEvents);
+    thread->wait();
+    showWaiting(waitedFor);
     if (failure)
         std::rethrow_exception(failure);
 }

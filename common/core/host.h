@@ -82,31 +82,14 @@ public:
     BusyScope(const BusyScope &) = delete;
     BusyScope &operator=(const BusyScope &) = delete;
 
-    void say(const QString &text);
-
 private:
     QString m_before;
 };
 
-// The busy pointer and the wait window, likewise. The work between stays in the program's own thread, so
-// that nothing paints until it ends or says something: for what takes long, use whileWaiting.
-class WaitScope
-{
-public:
-    explicit WaitScope(const QString &text);
-    ~WaitScope();
-    WaitScope(const WaitScope &) = delete;
-    WaitScope &operator=(const WaitScope &) = delete;
-
-    void say(const QString &text);
-
-private:
-    QString m_before;
-};
-
-// Runs `work` in a thread of its own and returns what it returns (or throws). Meanwhile the program paints
-// and answers, but takes no command; the wait window comes up when the work lasts. For reading, writing
-// and computing with plain records: `work` touches no window and no document that is open.
+// Runs `work` in a thread of its own and returns what it returns (or throws). Meanwhile the program is busy
+// with `text` (by default with the text that the status line shows), paints and answers, but takes no
+// command; the wait window comes up when the work lasts. For reading, writing and computing with plain
+// records: `work` touches no window and no document that is open.
 void runAside(const QString &text, const std::function<void()> &work);
 
 template <class Work> auto whileWaiting(const QString &text, Work work)

@@ -1,6 +1,7 @@
 #include "common/documents/bibliographie.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/core/textencoding.h"
 #include "common/documents/keywordlines.h"
@@ -278,7 +279,7 @@ Outcome BiblioDocument::insert(const QString &path, const Insertion &how)
     // On its own first: keys that the file lacks come out as they would if it were opened, so that a file
     // inserted twice is recognised.
     BiblioDocument file;
-    if (const Outcome outcome = file.load(path); !outcome)
+    if (const Outcome outcome = whileWaiting({}, [&] { return file.load(path); }); !outcome)
         return outcome;
     std::vector<RecordId> toLetter;
     file.forEach([&](RecordId, const ReferenceBiblio &incoming) {

@@ -1,6 +1,7 @@
 #include "common/documents/document.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 
 #include <cerrno>
 #include <stdexcept>
@@ -16,6 +17,7 @@ void Document::setPath(const QString &path, bool saved)
 
 void Document::setModified(bool modified)
 {
+    m_changed = m_changed || modified;
     if (modified == m_modified)
         return;
     m_modified = modified;
@@ -23,10 +25,12 @@ void Document::setModified(bool modified)
 }
 
 // A text that cannot be worked out is a failure like a full disk: the file stays as it is.
-Outcome Document::write(const QString &path) const
+Outcome Document::write(const QString &path)
 {
     try {
-        return writeFile(path, fileContent());
+        const QByteArray content = fileContent();
+        m_changed = false;
+        return whileWaiting({}, [&] { return writeFile(path, content); }); // a slow disk holds up no window
     } catch (const std::bad_alloc &) {
         return Outcome::failed(frenchReason(ENOMEM));
     } catch (const std::runtime_error &error) {
@@ -39,7 +43,7 @@ Outcome Document::save()
     const Outcome outcome = write(m_path);
     if (outcome) {
         setPath(m_path);
-        setModified(false);
+        setModified(m_changed); // while the file was written
     }
     return outcome;
 }
@@ -50,7 +54,7 @@ Outcome Document::saveAs(const QString &path)
     const Outcome outcome = write(path);
     if (outcome) {
         setPath(path);
-        setModified(false);
+        setModified(m_changed); // while the file was written
     } else {
         adoptName(m_path);
     }

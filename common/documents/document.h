@@ -48,9 +48,10 @@ protected:
     virtual void adoptName(const QString &path) { Q_UNUSED(path) }
 
 private:
-    Outcome write(const QString &path) const;
+    Outcome write(const QString &path);
 
     QString m_path;
     bool m_saved = false;
     bool m_modified = false;
+    bool m_changed = false; // since the content was last worked out for a file
 };

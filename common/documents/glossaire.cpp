@@ -1,6 +1,7 @@
 #include "common/documents/glossaire.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/core/textencoding.h"
 #include "common/documents/keywordlines.h"
@@ -123,7 +124,7 @@ Outcome GlossaireDocument::load(const QString &path)
 
 Outcome GlossaireDocument::insert(const QString &path, const Insertion &how)
 {
-    Result<std::vector<TermeGlossaire>> read = readTermes(path);
+    Result<std::vector<TermeGlossaire>> read = whileWaiting({}, [&] { return readTermes(path); });
     if (!read)
         return Outcome::failed(read.reason());
     std::vector<TermeGlossaire> termes = completed(std::move(*read));

@@ -170,6 +170,20 @@ private slots:
         QVERIFY(!session->memo()->isModified());
     }
 
+    // The program goes on while a file is written: what changes meanwhile is still to be saved.
+    void changesDuringASave()
+    {
+        openChangedMemo("a.MMO");
+        QMetaObject::invokeMethod(
+            session.get(), [&] { session->memo()->add(session->memo()->root(), { .nom = "Tardif" }); },
+            Qt::QueuedConnection);
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Ajout") && !contains("a.MMO", "Tardif"));
+        QVERIFY(session->memo()->isModified());
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Tardif") && !session->memo()->isModified());
+    }
+
     void autosaveGoesByTheClock()
     {
         qint64 now = 0;

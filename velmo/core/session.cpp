@@ -5,7 +5,7 @@
 #include "common/core/settings.h"
 
 #include <QFileInfo>
-#include <QScopeGuard>
+#include <QScopedValueRollback>
 
 namespace velmo
 {
@@ -54,7 +54,7 @@ Session::Session(IniFile &settings, QObject *parent)
         }
         return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
     };
-    m_autosave.isBlocked = [this] { return m_reading || isBlocked(); };
+    m_autosave.isBlocked = [this] { return m_atWork || isBlocked(); };
     m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
 }
 
@@ -191,8 +191,7 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
         return {};
     }
     // Read beside the program, which goes on painting; the document then belongs to the program's thread.
-    m_reading = true;
-    const auto done = qScopeGuard([this] { m_reading = false; });
+    const QScopedValueRollback reading(m_atWork, true);
     auto [document, outcome] = whileWaiting(about(texts.opening, path), [&] {
         auto document = newDocument(kind);
         const Outcome outcome = document->load(path);
@@ -263,8 +262,8 @@ bool Session::insert(Kind kind, const QString &path, const Insertion &how)
 {
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
-        BusyScope busy;
-        WaitScope wait(about(texts.opening, path));
+        const BusyScope busy(about(texts.opening, path));
+        const QScopedValueRollback inserting(m_atWork, true);
         return kind == Kind::Biblio ? biblio()->insert(path, how) : glossaire()->insert(path, how);
     }();
     if (!outcome) {
@@ -281,8 +280,8 @@ bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
     Document &open = *document(kind);
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
-        BusyScope busy(texts.saving);
-        WaitScope wait(texts.saving);
+        const BusyScope busy(texts.saving);
+        const QScopedValueRollback writing(m_atWork, true);
         return how(open);
     }();
     if (!outcome) {

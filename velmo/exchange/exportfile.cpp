@@ -132,7 +132,6 @@ bool exportFile(Session &session, Kind kind, const ExportOrder &order, QDialog *
     if (path.isEmpty())
         return false;
     const Outcome written = [&] {
-        const BusyScope busy(order.busyText);
         try {
             return whileWaiting(order.busyText, [&] { return writeExport(order.content(path)); });
         } catch (const std::exception &failure) {

@@ -97,10 +97,8 @@ void ImporterBiblio::import()
     if (source.isEmpty())
         return;
 
-    const QString busyText = "Importation d'un fichier texte Bibliographie en cours...";
-    const BusyScope busy(busyText);
     auto imported = std::make_unique<BiblioDocument>();
-    const Outcome outcome = whileWaiting(busyText, [&] {
+    const Outcome outcome = whileWaiting("Importation d'un fichier texte Bibliographie en cours...", [&] {
         auto references = ImporteReferencesSeparees(source, options);
         if (!references)
             return Outcome::failed(references.reason());

@@ -60,7 +60,7 @@ void ImporterMemo::import(const Source &source)
         return;
     const BusyScope busy(source.busyText);
     auto memo = std::make_unique<MemoDocument>();
-    auto content = whileWaiting(source.busyText, [&] { return source.read(path); });
+    auto content = whileWaiting({}, [&] { return source.read(path); });
     if (!content)
         return ErrorReport(content.reason());
     memo->replaceAll(std::move(*content));
