@@ -56,39 +56,16 @@ std::optional<QByteArray> toWindows1252(const QString &text)
     return whole ? std::optional(bytes) : std::nullopt;
 }
 
-QString ofWindows1252(const QByteArray &bytes)
+QString ofWindows1252(QByteArrayView bytes)
 {
     QString text = QString::fromLatin1(bytes);
     QChar *const to = text.data();
-    const uchar *const from = reinterpret_cast<const uchar *>(bytes.constData());
+    const uchar *const from = reinterpret_cast<const uchar *>(bytes.data());
     mendOthers(from, bytes.size(), [&](qsizetype i) {
         to[i] = fromWindows1252(from[i]);
         return true;
     });
     return text;
-}
-
-// Line ends are the same bytes in both encodings.
-
-QByteArray withLf(const QByteArray &bytes)
-{
-    const char *from = bytes.constData();
-    const char *const end = from + bytes.size();
-    if (!bytes.contains('\r'))
-        return bytes;
-    QByteArray result(bytes.size(), Qt::Uninitialized);
-    char *to = result.data();
-    while (const void *const found = std::memchr(from, '\r', size_t(end - from))) {
-        const char *const lineEnd = static_cast<const char *>(found);
-        to = std::copy(from, lineEnd, to);
-        *to++ = '\n';
-        from = lineEnd + 1;
-        if (from != end && *from == '\n')
-            ++from;
-    }
-    to = std::copy(from, end, to);
-    result.truncate(to - result.constData());
-    return result;
 }
 
 QByteArray withCrLf(const QByteArray &bytes)
@@ -149,12 +126,47 @@ QByteArray encodeText(const QString &text, TextKind kind)
 
 QString decodeCharacters(const QByteArray &bytes)
 {
-    if (bytes.startsWith(byteOrderMark))
-        return QString::fromUtf8(bytes.mid(byteOrderMark.size()));
-    return bytes.isValidUtf8() ? QString::fromUtf8(bytes) : ofWindows1252(bytes);
+    const EncodedText text(bytes);
+    return text.decoded(text.bytes());
 }
 
 QString decodeText(const QByteArray &bytes)
 {
     return decodeCharacters(withLf(bytes));
+}
+
+EncodedText::EncodedText(const QByteArray &bytes)
+    : m_bytes(bytes)
+    , m_begin(bytes.startsWith(byteOrderMark) ? byteOrderMark.size() : 0)
+    , m_isUtf8(m_begin > 0 || bytes.isValidUtf8())
+{
+}
+
+QString EncodedText::decoded(QByteArrayView piece) const
+{
+    if (!m_isUtf8)
+        return ofWindows1252(piece);
+    // Qt would drop the mark of a piece that begins with one.
+    return piece.startsWith(byteOrderMark) ? QString::fromUtf8(byteOrderMark + piece.toByteArray()) : QString::fromUtf8(piece);
+}
+
+QByteArray withLf(const QByteArray &bytes)
+{
+    const char *from = bytes.constData();
+    const char *const end = from + bytes.size();
+    if (!bytes.contains('\r'))
+        return bytes;
+    QByteArray result(bytes.size(), Qt::Uninitialized);
+    char *to = result.data();
+    while (const void *const found = std::memchr(from, '\r', size_t(end - from))) {
+        const char *const lineEnd = static_cast<const char *>(found);
+        to = std::copy(from, lineEnd, to);
+        *to++ = '\n';
+        from = lineEnd + 1;
+        if (from != end && *from == '\n')
+            ++from;
+    }
+    to = std::copy(from, end, to);
+    result.truncate(to - result.constData());
+    return result;
 }

@@ -27,6 +27,25 @@ QString decodeText(const QByteArray &bytes);
 QString decodeCharacters(const QByteArray &bytes);
 QByteArray encodeCharacters(const QString &text);
 
+// A file whose reader needs pieces of it: what it passes over is never decoded.
+class EncodedText
+{
+public:
+    explicit EncodedText(const QByteArray &bytes);
+
+    QByteArrayView bytes() const { return QByteArrayView(m_bytes).sliced(m_begin); }
+    // A piece of these bytes that cuts no character apart.
+    QString decoded(QByteArrayView piece) const;
+
+private:
+    QByteArray m_bytes;
+    qsizetype m_begin = 0; // behind the byte-order mark
+    bool m_isUtf8 = false;
+};
+
+// CR LF, LF and CR become LF, whatever the encoding.
+QByteArray withLf(const QByteArray &bytes);
+
 // One Windows-1252 byte, or nothing for a character outside that set.
 int windows1252(QChar character);
 QChar fromWindows1252(uchar byte);

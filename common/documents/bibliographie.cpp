@@ -3,7 +3,6 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 #include "common/documents/keywordlines.h"
 #include "common/documents/recordindex.h"
 
@@ -15,33 +14,33 @@ namespace
 
 // The lines of a record, in the order in which they are written.
 struct Line {
-    QStringView keyword;
+    QByteArrayView keyword;
     QString ReferenceBiblio::*field;
 };
 constexpr std::array<Line, 17> lines{ {
-    { u"une_ref_bibliographie", nullptr },
-    { u"le_sujet", &ReferenceBiblio::theme },
-    { u"la_reference", &ReferenceBiblio::reference },
-    { u"l_auteur", &ReferenceBiblio::auteurs },
-    { u"la_norme", &ReferenceBiblio::norme },
-    { u"le_titre", &ReferenceBiblio::titre },
-    { u"la_precision", &ReferenceBiblio::revue },
-    { u"mots_cles", &ReferenceBiblio::motsCles },
-    { u"l_edition", &ReferenceBiblio::edition },
-    { u"le_pays", &ReferenceBiblio::pays },
-    { u"le_num_volume", &ReferenceBiblio::volume },
-    { u"la_date", &ReferenceBiblio::date },
-    { u"l_annee", &ReferenceBiblio::annee },
-    { u"les_pages", &ReferenceBiblio::pages },
-    { u"l_isbn", &ReferenceBiblio::isbn },
-    { u"Modele_applicable", &ReferenceBiblio::modele },
-    { u"la_description", &ReferenceBiblio::description },
+    { "une_ref_bibliographie", nullptr },
+    { "le_sujet", &ReferenceBiblio::theme },
+    { "la_reference", &ReferenceBiblio::reference },
+    { "l_auteur", &ReferenceBiblio::auteurs },
+    { "la_norme", &ReferenceBiblio::norme },
+    { "le_titre", &ReferenceBiblio::titre },
+    { "la_precision", &ReferenceBiblio::revue },
+    { "mots_cles", &ReferenceBiblio::motsCles },
+    { "l_edition", &ReferenceBiblio::edition },
+    { "le_pays", &ReferenceBiblio::pays },
+    { "le_num_volume", &ReferenceBiblio::volume },
+    { "la_date", &ReferenceBiblio::date },
+    { "l_annee", &ReferenceBiblio::annee },
+    { "les_pages", &ReferenceBiblio::pages },
+    { "l_isbn", &ReferenceBiblio::isbn },
+    { "Modele_applicable", &ReferenceBiblio::modele },
+    { "la_description", &ReferenceBiblio::description },
 } };
 constexpr int newRecord = 0;
 constexpr int laDescription = int(lines.size()) - 1;
 
 constexpr auto keywords = [] {
-    std::array<QStringView, lines.size()> result;
+    std::array<QByteArrayView, lines.size()> result;
     for (size_t i = 0; i < lines.size(); ++i)
         result[i] = lines[i].keyword;
     return result;
@@ -177,19 +176,16 @@ QString variant(const QString &key, int n)
 
 std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
 {
-    const QString text = decodeText(bytes);
+    KeywordReader reader(bytes, keywords);
     std::vector<ReferenceBiblio> references;
-    references.reserve(size_t(text.size() / shortestRecord));
-    KeywordReader reader(text, keywords);
+    references.reserve(size_t(bytes.size() / shortestRecord));
     while (reader.next()) {
         const int keyword = reader.keyword();
         if (keyword == newRecord) {
             references.emplace_back();
         } else if (!references.empty()) {
-            const auto field = lines[size_t(keyword)].field;
-            const QString &before = recordBefore(references).*field;
-            takeValue(references.back().*field,
-                noneIfMinusOne(keyword == laDescription ? reader.longValue() : reader.value(before)));
+            takeValue(references.back().*lines[size_t(keyword)].field,
+                noneIfMinusOne(keyword == laDescription ? reader.longValue() : reader.value()));
         }
     }
     return references;

@@ -3,18 +3,16 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 #include "common/documents/keywordlines.h"
 #include "common/documents/recordindex.h"
 
 #include <algorithm>
-#include <array>
 
 namespace
 {
 
 enum Keyword { MotGlossaire, LeMot, LeSujet, LaDefinition };
-constexpr std::array<QStringView, 4> keywords{ u"mot_glossaire", u"le_mot", u"le_sujet", u"la_definition" };
+constexpr QByteArrayView keywords[] = { "mot_glossaire", "le_mot", "le_sujet", "la_definition" };
 
 void writeTerme(KeywordWriter &writer, const TermeGlossaire &terme)
 {
@@ -69,9 +67,8 @@ void keepDefinitions(const std::vector<TermeGlossaire> &termes)
 
 std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
 {
-    const QString text = decodeText(bytes);
     std::vector<TermeGlossaire> termes;
-    KeywordReader reader(text, keywords);
+    KeywordReader reader(bytes, keywords);
     while (reader.next()) {
         if (reader.keyword() == MotGlossaire) {
             termes.emplace_back();
@@ -85,7 +82,7 @@ std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
             takeValue(terme.mot, reader.value());
             break;
         case LeSujet:
-            takeValue(terme.sujet, noneIfMinusOne(reader.value(recordBefore(termes).sujet)));
+            takeValue(terme.sujet, noneIfMinusOne(reader.value()));
             break;
         case LaDefinition:
             if (const QString definition = reader.longValue(); !definition.isEmpty())

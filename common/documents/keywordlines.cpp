@@ -1,60 +1,45 @@
 #include "common/documents/keywordlines.h"
 
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 
 #include <algorithm>
 #include <cstring>
+
+// Lines are looked at in the bytes of a file while it is read, and as text while it is written. What means
+// something in them is ASCII, which is the same in both.
 
 namespace
 {
 
 const QStringView guard = u"\t ";
 
-// Where a character of the ASCII set stands next, the size of the text for none. Files can hold millions of
-// lines, and no other search is as fast as the one for a byte; it may hit half of another character.
-qsizetype find(QStringView text, char character, qsizetype from)
-{
-    const char *const begin = reinterpret_cast<const char *>(text.utf16());
-    const char *const end = begin + text.size() * qsizetype(sizeof(char16_t));
-    const char *at = begin + from * qsizetype(sizeof(char16_t));
-    while (const void *const hit = std::memchr(at, character, size_t(end - at))) {
-        at = static_cast<const char *>(hit);
-        const qsizetype position = (at - begin) / qsizetype(sizeof(char16_t));
-        if (text[position] == character)
-            return position;
-        ++at;
-    }
-    return text.size();
-}
-
-QStringView withoutBlanksBefore(QStringView text)
+template <class Text> Text withoutBlanksBefore(Text text)
 {
     qsizetype from = 0;
-    while (from < text.size() && text[from] == u' ')
+    while (from < text.size() && text[from] == ' ')
         ++from;
     return text.sliced(from);
 }
 
-QStringView withoutBlanks(QStringView text)
+QByteArrayView withoutBlanks(QByteArrayView text)
 {
-    while (!text.isEmpty() && text.back() == u' ')
+    while (!text.isEmpty() && text.back() == ' ')
         text.chop(1);
     return withoutBlanksBefore(text);
 }
 
-// Only a blank ends a keyword, or the end of its line. What follows that line may stand in the text too.
-bool beginsWith(QStringView text, QStringView keyword)
+// Only a blank ends a keyword, or the end of its line.
+template <class Text> bool beginsWith(Text line, QByteArrayView keyword)
 {
     const auto length = keyword.size();
-    return text.size() >= length && text.front() == keyword.front()
-        && (text.size() == length || text[length] == u' ' || text[length] == u'\n')
-        && std::memcmp(text.utf16(), keyword.utf16(), size_t(length) * sizeof(char16_t)) == 0;
+    return line.size() >= length && line.front() == keyword.front()
+        && std::equal(keyword.begin(), keyword.end(), line.begin())
+        && (line.size() == length || line[length] == ' ');
 }
 
 // Which keyword the line begins with, -1 for none. Files mostly hold them in the order of the format, so the
 // one that follows `before` is tried first.
-int keywordAtStart(QStringView line, Keywords keywords, int before = -1)
+template <class Text> int keywordAtStart(Text line, Keywords keywords, int before = -1)
 {
     const size_t likely = size_t(before + 1);
     if (likely < keywords.size() && beginsWith(line, keywords[likely]))
@@ -84,12 +69,28 @@ QString withLineFeeds(const QString &text)
 
 } // namespace
 
-QStringView KeywordReader::lineAt(qsizetype position) const
+KeywordReader::KeywordReader(const QByteArray &file, Keywords keywords)
+    : m_file(withLf(file))
+    , m_text(m_file.bytes())
+    , m_keywords(keywords)
+    , m_before(keywords.size())
 {
-    return m_text.sliced(position, find(m_text, '\n', position) - position);
 }
 
-int KeywordReader::keywordOf(QStringView line) const
+QByteArrayView KeywordReader::lineAt(qsizetype position) const
+{
+    const QByteArrayView rest = m_text.sliced(position);
+    const void *const end = rest.isEmpty() ? nullptr : std::memchr(rest.data(), '\n', size_t(rest.size()));
+    return end ? rest.first(static_cast<const char *>(end) - rest.data()) : rest;
+}
+
+// Where the line after this one starts. The last line of a file may lack its end.
+qsizetype KeywordReader::behind(QByteArrayView line) const
+{
+    return std::min<qsizetype>(line.end() - m_text.begin() + 1, m_text.size());
+}
+
+int KeywordReader::keywordOf(QByteArrayView line) const
 {
     return keywordAtStart(withoutBlanksBefore(line), m_keywords, m_keyword);
 }
@@ -97,34 +98,38 @@ int KeywordReader::keywordOf(QStringView line) const
 bool KeywordReader::next()
 {
     while (m_next < m_text.size()) {
-        const QStringView rest = withoutBlanksBefore(m_text.sliced(m_next));
-        m_keyword = keywordAtStart(rest, m_keywords, m_keyword);
-        const auto length = m_keyword < 0 ? 0 : m_keywords[size_t(m_keyword)].size();
-        const auto begin = m_text.size() - rest.size() + length;
-        const QStringView behind = lineAt(begin);
-        m_next = begin + behind.size() + 1;
-        if (m_keyword >= 0) {
-            m_value = behind.isEmpty() ? behind : behind.sliced(1);
-            return true;
-        }
+        const QByteArrayView line = lineAt(m_next);
+        m_next = behind(line);
+        m_keyword = keywordOf(line);
+        if (m_keyword < 0)
+            continue;
+        m_value = withoutBlanksBefore(line).sliced(m_keywords[size_t(m_keyword)].size());
+        if (!m_value.isEmpty())
+            m_value = m_value.sliced(1);
+        return true;
     }
     return false;
 }
 
-QString KeywordReader::value(const QString &likely) const
+QString KeywordReader::value()
 {
-    const QStringView value = withoutBlanks(m_value);
-    return value == likely ? likely : value.toString();
+    const QByteArrayView bytes = withoutBlanks(m_value);
+    if (bytes.isEmpty())
+        return {};
+    Value &before = m_before[size_t(m_keyword)];
+    if (bytes != before.bytes)
+        before = { bytes, m_file.decoded(bytes) };
+    return before.text;
 }
 
 int KeywordReader::number() const
 {
-    const QStringView digits = withoutBlanks(m_value);
+    const QByteArrayView digits = withoutBlanks(m_value);
     int number = 0;
-    for (const QChar c : digits) {
-        if (c < u'0' || c > u'9' || digits.size() > 9) // not as programs write it
-            return int(std::clamp(numericValue(digits.toString()), -1e9, 1e9));
-        number = 10 * number + (c.unicode() - u'0');
+    for (const char c : digits) {
+        if (c < '0' || c > '9' || digits.size() > 9) // not as programs write it
+            return int(std::clamp(numericValue(m_file.decoded(digits)), -1e9, 1e9));
+        number = 10 * number + (c - '0');
     }
     return number;
 }
@@ -132,45 +137,42 @@ int KeywordReader::number() const
 QString KeywordReader::longValue()
 {
     const auto begin = m_next;
-    auto end = begin; // behind the last line that is not empty
+    auto end = begin; // of the last line that is not empty
     while (m_next < m_text.size()) {
-        if (keywordOf(m_text.sliced(m_next)) >= 0)
+        const QByteArrayView line = lineAt(m_next);
+        if (keywordOf(line) >= 0)
             break;
-        const QStringView line = lineAt(m_next);
-        m_next += line.size() + 1;
         if (!line.isEmpty())
-            end = m_next;
+            end = m_next + line.size();
+        m_next = behind(line);
     }
     if (end == begin)
         return value();
-    return m_value.toString() + u'\n' + withoutGuards(m_text.sliced(begin, end - 1 - begin));
+    return m_file.decoded(m_value) + u'\n' + withoutGuards(m_text.sliced(begin, end - begin));
 }
 
 QString KeywordReader::linesBefore(int first, int second)
 {
-    const auto begin = std::min(m_next, m_text.size()); // the last line of a file may lack its end
+    const auto begin = m_next;
     while (m_next < m_text.size()) {
-        const QStringView line = lineAt(m_next);
-        const auto following = m_next + line.size() + 1;
-        if (withoutBlanks(line) == m_keywords[size_t(first)] && following < m_text.size()
-            && beginsWith(withoutBlanksBefore(lineAt(following)), m_keywords[size_t(second)]))
+        const QByteArrayView line = lineAt(m_next);
+        if (withoutBlanks(line) == m_keywords[size_t(first)]
+            && beginsWith(withoutBlanksBefore(lineAt(behind(line))), m_keywords[size_t(second)]))
             break;
-        m_next = following;
+        m_next = behind(line);
     }
-    const auto end = std::min(m_next, m_text.size());
-    if (end == begin)
-        return {};
-    const QStringView lines = m_text.sliced(begin, end - begin);
-    return withoutGuards(lines.endsWith(u'\n') ? lines.chopped(1) : lines);
+    const QByteArrayView lines = m_text.sliced(begin, m_next - begin);
+    return withoutGuards(lines.endsWith('\n') ? lines.chopped(1) : lines);
 }
 
-QString KeywordReader::withoutGuards(QStringView lines) const
+QString KeywordReader::withoutGuards(QByteArrayView lines) const
 {
-    if (find(lines, '\t', 0) == lines.size())
-        return lines.toString();
+    const QString text = m_file.decoded(lines);
+    if (!lines.contains('\t'))
+        return text;
     QString result;
-    result.reserve(lines.size());
-    for (QStringView line : lines.split(u'\n')) {
+    result.reserve(text.size());
+    for (QStringView line : QStringView(text).split(u'\n')) {
         if (line.startsWith(guard) && looksLikeKeyword(line, m_keywords))
             line = line.sliced(guard.size());
         result += line;
@@ -180,15 +182,20 @@ QString KeywordReader::withoutGuards(QStringView lines) const
     return result;
 }
 
+void KeywordWriter::begin(int keyword)
+{
+    m_text += QLatin1StringView(m_keywords[size_t(keyword)]);
+}
+
 void KeywordWriter::keyword(int keyword)
 {
-    m_text += m_keywords[size_t(keyword)];
+    begin(keyword);
     m_text += u'\n';
 }
 
 void KeywordWriter::value(int keyword, const QString &value)
 {
-    m_text += m_keywords[size_t(keyword)];
+    begin(keyword);
     m_text += u' ';
     m_text += oneLine(value);
     m_text += u'\n';
@@ -201,7 +208,7 @@ void KeywordWriter::longValue(int keyword, const QString &value)
     while (rest.endsWith(u'\n'))
         rest.chop(1);
     const auto end = rest.indexOf(u'\n');
-    m_text += m_keywords[size_t(keyword)];
+    begin(keyword);
     m_text += u' ';
     m_text += end < 0 ? rest : rest.first(end);
     m_text += u'\n';
@@ -217,7 +224,8 @@ void KeywordWriter::lines(const QString &text)
 void KeywordWriter::furtherLines(QStringView lines)
 {
     for (qsizetype from = 0; from <= lines.size();) {
-        const auto end = find(lines, '\n', from);
+        const auto found = lines.indexOf(u'\n', from);
+        const auto end = found < 0 ? lines.size() : found;
         const QStringView line = lines.sliced(from, end - from);
         if (looksLikeKeyword(line, m_keywords))
             m_text += guard;

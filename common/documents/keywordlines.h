@@ -1,7 +1,9 @@
 #pragma once
 
-#include <QString>
+#include "common/core/textencoding.h"
+
 #include <span>
+#include <vector>
 
 // The notebook's own files are made of keyword lines: a keyword, one blank, and the value up to the end of
 // the line. A few values may have further lines; these stand below as they were typed and reach to the next
@@ -9,12 +11,13 @@
 // which reading takes off again; older programs skip it or show it as text.
 
 // The keywords of a format; its own enum numbers them.
-using Keywords = std::span<const QStringView>;
+using Keywords = std::span<const QByteArrayView>;
 
 // In the places where older programs left "-1" for a value that is not there.
 inline QString noneIfMinusOne(QString value)
 {
-    if (value == u"-1")
+    static constexpr QStringView none = u"-1";
+    if (value == none)
         value.clear();
     return value;
 }
@@ -22,20 +25,15 @@ inline QString noneIfMinusOne(QString value)
 class KeywordReader
 {
 public:
-    // The text, whose lines end with LF, must outlive the reader.
-    KeywordReader(QStringView text, Keywords keywords)
-        : m_text(text)
-        , m_keywords(keywords)
-    {
-    }
+    KeywordReader(const QByteArray &file, Keywords keywords);
 
     // Goes on to the next keyword line; lines in between mean nothing.
     bool next();
     int keyword() const { return m_keyword; }
 
     // The value of the line, without the blanks around it. Many values repeat those of the record before:
-    // when it equals `likely`, it shares that text's memory.
-    QString value(const QString &likely = {}) const;
+    // they share their memory.
+    QString value();
     // The number that it begins with, 0 for none.
     int number() const;
     // The value with its further lines. When there are any, all stay as they were typed, except that empty
@@ -46,15 +44,23 @@ public:
     QString linesBefore(int first, int second);
 
 private:
-    QStringView lineAt(qsizetype position) const;
-    int keywordOf(QStringView line) const;
-    QString withoutGuards(QStringView lines) const;
+    struct Value {
+        QByteArrayView bytes;
+        QString text;
+    };
 
-    QStringView m_text;
-    Keywords m_keywords;
-    qsizetype m_next = 0; // where the line after the current one starts
+    QByteArrayView lineAt(qsizetype position) const;
+    qsizetype behind(QByteArrayView line) const;
+    int keywordOf(QByteArrayView line) const;
+    QString withoutGuards(QByteArrayView lines) const;
+
+    const EncodedText m_file;
+    const QByteArrayView m_text;
+    const Keywords m_keywords;
+    qsizetype m_next = 0; // where the line below the current one starts
     int m_keyword = -1;
-    QStringView m_value;
+    QByteArrayView m_value;
+    std::vector<Value> m_before; // the last one of each keyword
 };
 
 class KeywordWriter
@@ -65,8 +71,6 @@ public:
     {
     }
 
-    void reserve(qsizetype characters) { m_text.reserve(characters); }
-
     void keyword(int keyword); // alone on its line
     void value(int keyword, const QString &value); // a line break in it becomes a blank
     void longValue(int keyword, const QString &value);
@@ -76,6 +80,7 @@ public:
     QByteArray bytes() const;
 
 private:
+    void begin(int keyword);
     void furtherLines(QStringView lines);
 
     Keywords m_keywords;

@@ -3,7 +3,6 @@
 #include "common/core/files.h"
 #include "common/core/settings.h"
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 #include "common/documents/keywordlines.h"
 
 namespace
@@ -28,9 +27,9 @@ enum Mot {
     LaVideo,
     LaDescription,
 };
-constexpr QStringView mots[] = { u"liaison_glossaire", u"liaison_bibliographie", u"fermer_fichier_lier",
-    u"branche", u"type_branche", u"l_index", u"nom_branche", u"full_path", u"niveau_branche", u"mots_cles",
-    u"l_auteur", u"la_reference", u"l_image", u"le_son", u"la_video", u"la_description" };
+constexpr QByteArrayView mots[] = { "liaison_glossaire", "liaison_bibliographie", "fermer_fichier_lier",
+    "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche", "mots_cles",
+    "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
 
 const QString typeFeuille = "2";
 const QString typeNoeud = "0";
@@ -120,11 +119,12 @@ MemoItem tidied(MemoItem item)
 
 Result<MemoContenu> readMemo(const QByteArray &bytes)
 {
-    const QString text = decodeText(bytes);
-    KeywordReader lines(text, mots);
+    KeywordReader lines(bytes, mots);
     MemoContenu contenu;
     auto &branches = contenu.branches;
-    branches.reserve(size_t(text.size() / 256)); // about what an item takes
+    branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
+    QString motsLus; // neighbours mostly have the same keywords: they share their memory
+    QStringList motsCles;
     const auto value = [&] { return noneIfMinusOne(lines.value()); };
     while (lines.next()) {
         if (lines.keyword() == Branche) {
@@ -162,7 +162,11 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
             branches.back().niveau = lines.number();
             break;
         case MotsCles:
-            item.motsCles = motsClesOf(value());
+            if (const QString line = value(); line != motsLus) {
+                motsLus = line;
+                motsCles = motsClesOf(line);
+            }
+            item.motsCles = motsCles;
             break;
         case LAuteur:
             item.auteur = value();

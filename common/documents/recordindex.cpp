@@ -39,6 +39,8 @@ size_t TextIndex::number(const QString &text)
 
 void tidyLine(QString &value)
 {
+    if (value.isEmpty())
+        return;
     const auto isLineEnd = [](QChar c) { return c == u'\n' || c == u'\r'; };
     if (std::any_of(value.cbegin(), value.cend(), isLineEnd))
         value = oneLine(value);

@@ -51,12 +51,6 @@ inline void takeValue(QString &field, QString &&value)
         field = std::move(value);
 }
 
-// While records are read: the one before the last, or that one itself when it is the first.
-template <class Record> const Record &recordBefore(const std::vector<Record> &records)
-{
-    return records[records.size() - std::min<std::size_t>(records.size(), 2)];
-}
-
 // Whether a file that yields no record is more than an empty one.
 bool holdsText(const QByteArray &bytes);
 
