@@ -24,6 +24,15 @@ function(house_tests)
     file(GLOB tests CONFIGURE_DEPENDS tst_*.cpp)
     file(GLOB helpers CONFIGURE_DEPENDS support_*.cpp support_*.h)
     file(RELATIVE_PATH room ${PROJECT_SOURCE_DIR}/tests ${CMAKE_CURRENT_SOURCE_DIR})
+
+    # Every machine tests alike and stays as it was: no display, printer or sound, and a home of their own,
+    # since Qt remembers there what its file dialogs have seen.
+    set(home ${PROJECT_BINARY_DIR}/home)
+    file(MAKE_DIRECTORY ${home})
+    set(environment QT_QPA_PLATFORM=offscreen LC_ALL=C.UTF-8 CUPS_SERVER=/nowhere PULSE_SERVER=unix:/nowhere
+        HOME=${home} XDG_CONFIG_HOME=${home}/.config XDG_DATA_HOME=${home}/.local/share
+        UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1 ASAN_OPTIONS=detect_leaks=0)
+
     string(REPLACE "/" "_" room ${room})
     foreach(source ${tests})
         get_filename_component(name ${source} NAME_WE)
@@ -32,7 +41,6 @@ function(house_tests)
         target_link_libraries(${name} PRIVATE ${ARG_LINKS} Qt6::Test)
         target_compile_definitions(${name} PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}/data")
         add_test(NAME ${name} COMMAND ${name})
-        set_tests_properties(${name} PROPERTIES TIMEOUT 300
-            ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;ASAN_OPTIONS=detect_leaks=0")
+        set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "${environment}")
     endforeach()
 endfunction()

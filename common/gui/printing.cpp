@@ -111,6 +111,7 @@ bool printToChosenPdf(const QTextDocument &document, const QString &title, const
 bool printWithDialog(
     const QTextDocument &document, const QString &title, const QPageLayout &layout, QWidget *parent)
 {
+    document.rootFrame(); // made at its first use, which must not be beside the program
     if (QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
         return !path.isEmpty() && printToChosenPdf(document, title, path, layout, {});

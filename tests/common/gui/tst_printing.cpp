@@ -9,6 +9,7 @@
 #include <QFileInfo>
 #include <QPrintPreviewDialog>
 #include <QPrinterInfo>
+#include <QRegularExpression>
 #include <QTest>
 #include <QTimer>
 
@@ -136,6 +137,7 @@ void TestPrinting::withoutPrinter()
 {
     if (!QPrinterInfo::availablePrinterNames().isEmpty())
         QSKIP("this machine has a printer");
+    QTest::failOnWarning(QRegularExpression("different thread"));
     QTemporaryDir folder;
     const QString path = folder.filePath("Notes.pdf");
     m_host.files = { "", path };
