@@ -14,18 +14,24 @@ public:
     const QString &reason() const { return m_reason; }
 
 private:
-    Outcome(bool ok, const QString &reason) : m_ok(ok), m_reason(reason) {}
+    Outcome(bool ok, const QString &reason)
+        : m_ok(ok)
+        , m_reason(reason)
+    {
+    }
 
     bool m_ok;
     QString m_reason;
 };
 
 // The same with what the operation yields.
-template <class T>
-class [[nodiscard]] Result
+template <class T> class [[nodiscard]] Result
 {
 public:
-    Result(T value) : m_value(std::move(value)) {}
+    Result(T value)
+        : m_value(std::move(value))
+    {
+    }
     static Result failed(const QString &reason)
     {
         Result result;

@@ -10,7 +10,8 @@
 #include <QStandardPaths>
 #include <QStringList>
 
-namespace {
+namespace
+{
 
 QString nameOf(const QString &section, const QString &key)
 {
@@ -52,7 +53,8 @@ QStringList linesWithEnds(const QString &text)
 
 } // namespace
 
-IniFile::IniFile(const QString &path) : m_path(path)
+IniFile::IniFile(const QString &path)
+    : m_path(path)
 {
     read();
 }
@@ -102,7 +104,7 @@ bool IniFile::bGetIniBoolean(const QString &section, const QString &key, bool by
 
 void IniFile::PutIniString(const QString &section, const QString &key, const QString &value)
 {
-    m_changes[nameOf(section, key)] = {section.trimmed(), key.trimmed(), oneLine(value)};
+    m_changes[nameOf(section, key)] = { section.trimmed(), key.trimmed(), oneLine(value) };
 }
 
 void IniFile::PutIniInt(const QString &section, const QString &key, int value)

@@ -38,7 +38,9 @@ private:
 
     QString m_path;
     Values m_values;
-    struct Change { QString section, key, value; };
+    struct Change {
+        QString section, key, value;
+    };
     QMap<QString, Change> m_changes;
 };
 

@@ -5,22 +5,21 @@
 #include <cstring>
 #include <optional>
 
-namespace {
+namespace
+{
 
 const QByteArray byteOrderMark = "\xEF\xBB\xBF";
 
 // 0x80 to 0x9F; five of them have no character and keep their own number, as older programs do.
-constexpr std::array<char16_t, 32> upperControls{
-    0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152,
-    0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122,
-    0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+constexpr std::array<char16_t, 32> upperControls{ 0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020,
+    0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C,
+    0x201D, 0x2022, 0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178 };
 
 // Windows-1252 is Latin 1, which Qt converts fast, but for 0x80 to 0x9F. Most texts have few characters from
 // there: they are looked for in blocks, by a loop without branches, and mended one by one.
 constexpr qsizetype blockLength = 16;
 
-template <class Character>
-bool isLatin1Block(const Character *characters)
+template <class Character> bool isLatin1Block(const Character *characters)
 {
     Character other = 0;
     for (qsizetype i = 0; i < blockLength; ++i)
@@ -29,8 +28,7 @@ bool isLatin1Block(const Character *characters)
 }
 
 // Calls mend(position) for every character in a block that is not all Latin 1, until it returns false.
-template <class Character, class Mend>
-bool mendOthers(const Character *characters, qsizetype size, Mend mend)
+template <class Character, class Mend> bool mendOthers(const Character *characters, qsizetype size, Mend mend)
 {
     for (qsizetype i = 0; i < size;) {
         const qsizetype next = std::min(i + blockLength, size);

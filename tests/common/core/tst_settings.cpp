@@ -19,8 +19,10 @@ class TestSettings : public QObject
 private slots:
     void valuesAreReadLeniently()
     {
-        IniFile ini(written("; a note\r\nkey=before\r\n[Options]\r\n save = -1 \r\nempty=\r\nbad=peut-\xEAtre\r\n"
-                            "n=12\r\nn=13\r\nlong=" + QByteArray(5000, 'x') + "\r\n[options]\r\nlate=1\r\n"));
+        IniFile ini(
+            written("; a note\r\nkey=before\r\n[Options]\r\n save = -1 \r\nempty=\r\nbad=peut-\xEAtre\r\n"
+                    "n=12\r\nn=13\r\nlong="
+                + QByteArray(5000, 'x') + "\r\n[options]\r\nlate=1\r\n"));
         QCOMPARE(ini.bGetIniBoolean("OPTIONS", "Save", false), true);
         QCOMPARE(ini.sGetIniString("Options", "empty", "default"), QString("default"));
         QCOMPARE(ini.bGetIniBoolean("Options", "bad", true), true);
@@ -48,8 +50,9 @@ private slots:
         ini.PutIniString("c", "k", "v");
         QCOMPARE(ini.sGetIniString("a", "x"), QString("line break")); // before it is saved
         QVERIFY(ini.save());
-        QCOMPARE(*readFile(path), QByteArray("; note\r\n\r\n[a]\r\n  x =line break\r\nREM y\r\nnew=-1\r\n\r\n"
-                                             "[b]\nz=\xE9\r\nn=5\r\n\r\n[c]\r\nk=v\r\n"));
+        QCOMPARE(*readFile(path),
+            QByteArray("; note\r\n\r\n[a]\r\n  x =line break\r\nREM y\r\nnew=-1\r\n\r\n"
+                       "[b]\nz=\xE9\r\nn=5\r\n\r\n[c]\r\nk=v\r\n"));
     }
 
     void whatAnotherProgramWroteMeanwhileStays()

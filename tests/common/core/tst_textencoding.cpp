@@ -11,8 +11,12 @@ private slots:
     {
         QTest::addColumn<QByteArray>("bytes");
         QTest::addColumn<QString>("text");
-        QTest::newRow("windows-1252") << QByteArray("\x8Cuvre \x80 \x93" "\xE9t\xE9\x94") << "Œuvre € “été”";
-        QTest::newRow("UTF-8 with mark") << QByteArray("\xEF\xBB\xBF" "a\r\nb") << "a\nb";
+        QTest::newRow("windows-1252") << QByteArray("\x8Cuvre \x80 \x93"
+                                                    "\xE9t\xE9\x94")
+                                      << "Œuvre € “été”";
+        QTest::newRow("UTF-8 with mark") << QByteArray("\xEF\xBB\xBF"
+                                                       "a\r\nb")
+                                         << "a\nb";
         QTest::newRow("UTF-8 without mark") << QByteArray("\xC3\xA9t\xC3\xA9") << "été";
         QTest::newRow("cut UTF-8 is windows-1252") << QByteArray("\xC3\xA9t\xC3") << "Ã©tÃ";
         QTest::newRow("all line ends") << QByteArray("a\r\nb\nc\rd\r\r\ne") << "a\nb\nc\nd\n\ne";
@@ -30,8 +34,8 @@ private slots:
         QCOMPARE(encodeText("été\n"), QByteArray("\xE9t\xE9\r\n"));
         QCOMPARE(encodeText("λ\n"), QByteArray("\xEF\xBB\xBF\xCE\xBB\r\n"));
         // An older program takes the mark for a line of its own and still reads the first keyword.
-        QCOMPARE(encodeText("le_mot λ\n", TextKind::Keywords),
-                 QByteArray("\xEF\xBB\xBF\r\nle_mot \xCE\xBB\r\n"));
+        QCOMPARE(
+            encodeText("le_mot λ\n", TextKind::Keywords), QByteArray("\xEF\xBB\xBF\r\nle_mot \xCE\xBB\r\n"));
     }
 
     void writingAgainAndAgainAddsNothing()

@@ -19,5 +19,5 @@ public:
     void showWaiting(const QString &) override { }
 
 private:
-    IniFile m_settings { "/nonexistent/settings.ini" };
+    IniFile m_settings{ "/nonexistent/settings.ini" };
 };
