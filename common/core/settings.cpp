@@ -51,6 +51,31 @@ QStringList linesWithEnds(const QString &text)
     return lines;
 }
 
+// At the end of the section, before the empty lines that part it from the next.
+void addToSection(QStringList &lines, const QString &section, const QString &setting, const QString &lineEnd)
+{
+    qsizetype at = 0;
+    bool inside = false;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (const auto header = headerOf(lines[i])) {
+            if (inside)
+                break;
+            inside = header->compare(section, Qt::CaseInsensitive) == 0;
+        }
+        if (inside && !lines[i].trimmed().isEmpty())
+            at = i + 1;
+    }
+    if (!lines.isEmpty() && !lines.last().endsWith('\n'))
+        lines.last() += lineEnd;
+    if (at == 0) {
+        if (!lines.isEmpty())
+            lines << lineEnd;
+        lines << '[' + section + ']' + lineEnd;
+        at = lines.size();
+    }
+    lines.insert(at, setting + lineEnd);
+}
+
 } // namespace
 
 IniFile::IniFile(const QString &path)
@@ -117,6 +142,27 @@ void IniFile::PutIniBoolean(const QString &section, const QString &key, bool val
     PutIniString(section, key, value ? "-1" : "0");
 }
 
+// Known keys are replaced where they stand.
+QStringList IniFile::withChanges(QStringList lines) const
+{
+    const QString lineEnd = lines.isEmpty() || lines.first().endsWith("\r\n") ? "\r\n" : "\n";
+    auto added = m_changes;
+    QString section;
+    for (QString &line : lines) {
+        section = headerOf(line).value_or(section);
+        const QString name = nameOf(section, keyOf(line));
+        const auto change = m_changes.constFind(name);
+        if (change == m_changes.constEnd())
+            continue;
+        const auto end = line.endsWith("\r\n") ? 2 : line.endsWith('\n') ? 1 : 0;
+        line = line.left(line.indexOf('=') + 1) + change->value + line.right(end);
+        added.remove(name);
+    }
+    for (const Change &change : added)
+        addToSection(lines, change.section, change.key + '=' + change.value, lineEnd);
+    return lines;
+}
+
 Outcome IniFile::save()
 {
     if (m_changes.isEmpty())
@@ -130,61 +176,7 @@ Outcome IniFile::save()
     } else {
         QDir().mkpath(QFileInfo(m_path).absolutePath());
     }
-    const QString lineEnd = lines.isEmpty() || lines.first().endsWith("\r\n") ? "\r\n" : "\n";
-
-    // One pass over the file: known keys are replaced where they stand, new ones go to the end of their
-    // section, before the empty lines that part it from the next.
-    auto pending = m_changes;
-    QStringList result;
-    QString section;
-    const auto closeSection = [&] {
-        auto at = result.size();
-        while (at > 0 && result[at - 1].trimmed().isEmpty())
-            --at;
-        for (auto change = pending.begin(); change != pending.end();) {
-            if (change->section.compare(section, Qt::CaseInsensitive) != 0) {
-                ++change;
-                continue;
-            }
-            if (at > 0 && !result[at - 1].endsWith('\n'))
-                result[at - 1] += lineEnd;
-            result.insert(at++, change->key + '=' + change->value + lineEnd);
-            change = pending.erase(change);
-        }
-    };
-    for (const QString &line : lines) {
-        if (const auto header = headerOf(line)) {
-            if (!section.isEmpty())
-                closeSection();
-            section = *header;
-            result << line;
-            continue;
-        }
-        const QString key = keyOf(line);
-        const QString name = nameOf(section, key);
-        if (!key.isEmpty() && m_changes.contains(name)) {
-            const auto equals = line.indexOf('=');
-            const auto end = line.endsWith("\r\n") ? 2 : line.endsWith('\n') ? 1 : 0;
-            result << line.left(equals + 1) + m_changes[name].value + line.right(end);
-            pending.remove(name);
-        } else {
-            result << line;
-        }
-    }
-    if (!section.isEmpty())
-        closeSection();
-    while (!pending.isEmpty()) {
-        section = pending.first().section;
-        if (!result.isEmpty()) {
-            if (!result.last().endsWith('\n'))
-                result.last() += lineEnd;
-            result << lineEnd;
-        }
-        result << '[' + section + ']' + lineEnd;
-        closeSection();
-    }
-
-    const Outcome outcome = writeFile(m_path, encodeCharacters(result.join(QString())));
+    const Outcome outcome = writeFile(m_path, encodeCharacters(withChanges(lines).join(QString())));
     if (outcome) {
         m_changes.clear();
         read();

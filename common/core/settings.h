@@ -3,7 +3,7 @@
 #include "common/core/outcome.h"
 
 #include <QMap>
-#include <QString>
+#include <QStringList>
 
 // A program's settings file: plain key=value lines below [section] headers, without quoting and without
 // any limit of length. Comments and unknown keys stay where they are. Sections and keys are found
@@ -35,6 +35,7 @@ private:
     using Values = QMap<QString, QString>; // by section and key
 
     void read();
+    QStringList withChanges(QStringList lines) const;
 
     QString m_path;
     Values m_values;

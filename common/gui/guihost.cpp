@@ -1,6 +1,5 @@
 #include "common/gui/guihost.h"
 
-#include "common/gui/dialogs.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/waitwindow.h"
 
