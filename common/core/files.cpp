@@ -8,6 +8,19 @@
 #include <QSaveFile>
 #include <cerrno>
 
+namespace
+{
+
+Outcome copyFile(const QString &source, const QString &target)
+{
+    if (sameFile(source, target))
+        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
+    const auto bytes = readFile(source);
+    return bytes ? writeFile(target, *bytes) : Outcome::failed(bytes.reason());
+}
+
+} // namespace
+
 QString frenchReason(int systemError)
 {
     switch (systemError) {
@@ -129,14 +142,6 @@ bool bCompareExtension(const QString &one, const QString &other)
 {
     return !one.isEmpty() && !other.isEmpty()
         && RightOfLast(one, ".").compare(RightOfLast(other, "."), Qt::CaseInsensitive) == 0;
-}
-
-Outcome copyFile(const QString &source, const QString &target)
-{
-    if (sameFile(source, target))
-        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
-    const auto bytes = readFile(source);
-    return bytes ? writeFile(target, *bytes) : Outcome::failed(bytes.reason());
 }
 
 bool bCopyFile(const QString &source, const QString &target, bool ask)

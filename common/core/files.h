@@ -34,11 +34,8 @@ QString fileNamePart(const QString &path);
 // The extensions, letter case aside; a name without a "." is its own extension, an empty name matches none.
 bool bCompareExtension(const QString &one, const QString &other);
 
-// A whole copy or none, over an existing target. A file is never copied onto itself.
-Outcome copyFile(const QString &source, const QString &target);
-
-// The same with its messages: asks first whether an existing target may be replaced (`ask`), and then also
-// reports a missing source. True when the copy is there.
+// A whole copy or none; a file is never copied onto itself. Asks first whether an existing target may be
+// replaced (`ask`), and then also reports a missing source. True when the copy is there.
 bool bCopyFile(const QString &source, const QString &target, bool ask);
 
 // True when there is no such file any more. Asks first when told to; a failure is shown when `report` is set.

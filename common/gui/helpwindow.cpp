@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QDesktopServices>
+#include <QDialog>
 #include <QFileInfo>
 #include <QKeyEvent>
 #include <QPointer>
@@ -15,8 +16,6 @@ namespace
 
 const char *TopicProperty = "helpTopic";
 const char *Contents = "Sommaire";
-
-QPointer<HelpWindow> theWindow;
 
 // Whether the key would end up as text in the widget: asked in the way in which Qt asks before it takes a
 // key for a shortcut.
@@ -57,24 +56,33 @@ protected:
     }
 };
 
-} // namespace
+class HelpWindow : public QDialog
+{
+public:
+    HelpWindow();
+
+    // False when the page is missing; the window then shows what it showed.
+    bool showPage(const QUrl &page);
+
+private:
+    Ui::HelpWindow m_ui;
+};
 
 HelpWindow::HelpWindow()
     : QDialog(nullptr, Qt::Window)
-    , m_ui(std::make_unique<Ui::HelpWindow>())
 {
-    m_ui->setupUi(this);
+    m_ui.setupUi(this);
     setAttribute(Qt::WA_DeleteOnClose);
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QObject::deleteLater);
 
-    QTextBrowser *page = m_ui->PageAide;
+    QTextBrowser *page = m_ui.PageAide;
     page->setSearchPaths({ Host::current().helpFolder() });
-    connect(m_ui->Sommaire, &QAbstractButton::clicked, this, [] { AfficheAide(); });
-    connect(m_ui->Precedent, &QAbstractButton::clicked, page, &QTextBrowser::backward);
-    connect(m_ui->Suivant, &QAbstractButton::clicked, page, &QTextBrowser::forward);
-    connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);
-    connect(page, &QTextBrowser::backwardAvailable, m_ui->Precedent, &QWidget::setEnabled);
-    connect(page, &QTextBrowser::forwardAvailable, m_ui->Suivant, &QWidget::setEnabled);
+    connect(m_ui.Sommaire, &QAbstractButton::clicked, this, [] { AfficheAide(); });
+    connect(m_ui.Precedent, &QAbstractButton::clicked, page, &QTextBrowser::backward);
+    connect(m_ui.Suivant, &QAbstractButton::clicked, page, &QTextBrowser::forward);
+    connect(m_ui.Fermer, &QAbstractButton::clicked, this, &QWidget::close);
+    connect(page, &QTextBrowser::backwardAvailable, m_ui.Precedent, &QWidget::setEnabled);
+    connect(page, &QTextBrowser::forwardAvailable, m_ui.Suivant, &QWidget::setEnabled);
     connect(page, &QTextBrowser::sourceChanged, this, [=, this] {
         const QString title = page->documentTitle();
         setWindowTitle("Aide de " + Host::current().programTitle() + (title.isEmpty() ? "" : " - " + title));
@@ -89,15 +97,15 @@ HelpWindow::HelpWindow()
     });
 }
 
-HelpWindow::~HelpWindow() = default;
-
 bool HelpWindow::showPage(const QUrl &page)
 {
     if (!FileExists(Host::current().helpFolder() + '/' + page.path()))
         return false;
-    m_ui->PageAide->setSource(page);
+    m_ui.PageAide->setSource(page);
     return true;
 }
+
+} // namespace
 
 void AfficheAide(const QString &topic)
 {
@@ -111,6 +119,7 @@ void AfficheAide(const QString &topic)
         InfoMessage("Affichage de l'aide impossible, le fichier d'aide : " + folder + '/' + page);
         return;
     }
+    static QPointer<HelpWindow> theWindow;
     if (!theWindow || !theWindow->isVisible())
         theWindow = new HelpWindow;
     theWindow->showPage(QUrl(page));

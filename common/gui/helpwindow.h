@@ -1,12 +1,8 @@
 #pragma once
 
-#include <QDialog>
-#include <memory>
+#include <QString>
 
-namespace Ui
-{
-class HelpWindow;
-}
+class QWidget;
 
 // Opens the help on a topic: the page of that name in the host's help folder. Without a topic, the contents.
 void AfficheAide(const QString &topic = {});
@@ -17,16 +13,3 @@ void setHelpTopic(QWidget *window, const QString &topic);
 
 // Makes these keys work in the whole program; the host does it once.
 void installHelpKeys();
-
-class HelpWindow : public QDialog
-{
-public:
-    HelpWindow();
-    ~HelpWindow() override;
-
-    // False when the page is missing; the window then shows what it showed.
-    bool showPage(const QUrl &page);
-
-private:
-    std::unique_ptr<Ui::HelpWindow> m_ui;
-};

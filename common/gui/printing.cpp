@@ -68,7 +68,7 @@ QPageLayout pageOf(Qt::Orientation orientation)
 }
 
 Outcome writePdf(const QTextDocument &document, const QString &title, const QString &path,
-    const QPageLayout &layout, const QPageRanges &ranges = {})
+    const QPageLayout &layout, const QPageRanges &ranges)
 {
     QBuffer bytes;
     bytes.open(QIODevice::WriteOnly);
@@ -223,15 +223,9 @@ bool printPassages(const std::function<Impression()> &passages, const QString &t
     return printDocument(*document, title, parent);
 }
 
-bool printDocument(
-    const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
+bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent)
 {
-    return printWithDialog(document, title, pageOf(orientation), parent);
-}
-
-void previewText(const QString &text, const QString &title, QWidget *parent)
-{
-    previewDocument(*printedDocument(Impression{ { text } }), title, parent);
+    return printWithDialog(document, title, pageOf(Qt::Vertical), parent);
 }
 
 void previewTable(const Table &table, const QString &title, QWidget *parent)
@@ -305,10 +299,4 @@ Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
                 paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
     }
     return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
-}
-
-Outcome printToPdf(
-    const QTextDocument &document, const QString &title, const QString &path, Qt::Orientation orientation)
-{
-    return writePdf(document, title, path, pageOf(orientation));
 }

@@ -22,16 +22,12 @@ bool printText(const QString &text, const QString &title, QWidget *parent);
 bool printPassages(const Impression &passages, const QString &title, QWidget *parent);
 // The same for many records: `passages` runs beside the program, on records of its own.
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent);
-bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent,
-    Qt::Orientation orientation = Qt::Vertical);
+bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent);
 
 // The pages on the screen, from where they can be printed as above. `Qt::Vertical` is an upright page.
-void previewText(const QString &text, const QString &title, QWidget *parent);
 void previewTable(const Table &table, const QString &title, QWidget *parent); // on its side
 void previewDocument(const QTextDocument &document, const QString &title, QWidget *parent,
     Qt::Orientation orientation = Qt::Vertical);
 
 // The same without any dialog: the pages that the device asks for, laid out for its paper and margins.
 Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device);
-Outcome printToPdf(const QTextDocument &document, const QString &title, const QString &path,
-    Qt::Orientation orientation = Qt::Vertical);

@@ -172,7 +172,7 @@ void TestPrinting::preview()
                 return action->trigger(); // closes the window
         window->close();
     });
-    previewText(numbered(200, "ligne"), "Notes", nullptr);
+    previewDocument(*printedDocument({ { numbered(200, "ligne") } }), "Notes", nullptr);
     QCOMPARE(pdfPages(folder.filePath("Notes.pdf")), 4);
     QVERIFY(m_host.errors.isEmpty());
 }
