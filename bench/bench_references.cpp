@@ -66,11 +66,11 @@ void separatedOut(benchmark::State &state)
     const QTemporaryDir folder;
     const QString path = folder.filePath("refs.txt");
     const auto references = referencesOf(int(state.range(0)));
-    const QString finished = ExporteReferencesSeparees(references, {}, ";");
+    const QString finished = ExporteReferencesSeparees(references, champsParDefaut(), ";");
     compareWith(
         state,
         [&] {
-            write({ { path, ExporteReferencesSeparees(references, {}, ";") } });
+            write({ { path, ExporteReferencesSeparees(references, champsParDefaut(), ";") } });
         },
         [&] {
             write({ { path, finished } });
@@ -81,7 +81,7 @@ void separatedIn(benchmark::State &state)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("refs.txt");
-    write({ { path, ExporteReferencesSeparees(referencesOf(int(state.range(0))), {}, ";") } });
+    write({ { path, ExporteReferencesSeparees(referencesOf(int(state.range(0))), champsParDefaut(), ";") } });
     compareWith(
         state,
         [&] {

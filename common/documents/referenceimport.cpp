@@ -9,42 +9,20 @@
 namespace
 {
 
-using Champ = QString ReferenceBiblio::*;
-
-// The fields of a line that end at a separator; the description takes what is left.
-std::vector<Champ> champsDe(const ChampsSepares &choisis)
-{
-    const std::pair<bool, Champ> tous[]{
-        { choisis.auteurs, &ReferenceBiblio::auteurs },
-        { choisis.norme, &ReferenceBiblio::norme },
-        { choisis.titre, &ReferenceBiblio::titre },
-        { choisis.revue, &ReferenceBiblio::revue },
-        { choisis.edition, &ReferenceBiblio::edition },
-        { choisis.pays, &ReferenceBiblio::pays },
-        { choisis.volume, &ReferenceBiblio::volume },
-        { choisis.date, &ReferenceBiblio::date },
-        { choisis.pages, &ReferenceBiblio::pages },
-        { choisis.annee, &ReferenceBiblio::annee },
-        { choisis.isbn, &ReferenceBiblio::isbn },
-    };
-    std::vector<Champ> champs;
-    for (const auto &[choisi, champ] : tous)
-        if (choisi)
-            champs.push_back(champ);
-    return champs;
-}
-
 class Lecteur
 {
 public:
     Lecteur(const QString &texte, const ImportSepare &options)
         : m_texte(texte)
         , m_separateur(trimBlanks(options.separateur))
-        , m_champs(champsDe(options.champs))
-        , m_description(options.champs.description)
+        , m_champs(options.champs)
+        , m_description(!m_champs.empty() && m_champs.back() == &ReferenceBiblio::description)
     {
+        if (m_description) // it takes what the other fields leave
+            m_champs.pop_back();
     }
 
+    // Changes the fields that differ: where one repeats that of the reference before, both share its memory.
     bool next(ReferenceBiblio &reference)
     {
         while (m_position < m_texte.size()) {
@@ -87,7 +65,7 @@ private:
         if (m_separateur == "\"")
             return false;
         qsizetype at = afterBlanks(m_position);
-        for (const Champ champ : m_champs)
+        for (const auto champ : m_champs)
             if (!readValue(at, reference.*champ))
                 return false;
 
@@ -115,10 +93,12 @@ private:
             qsizetype to = at;
             while (to < m_texte.size() && m_texte[to] != '\n' && !isSeparateur(to))
                 ++to;
-            valeur = m_texte.mid(at, to - at);
+            QStringView trouvee = QStringView(m_texte).mid(at, to - at);
             const bool isLast = to >= m_texte.size() || m_texte[to] == '\n';
             if (isLast)
-                valeur = trimBlanks(valeur); // these blanks end the line
+                trouvee = trimBlanks(trouvee); // these blanks end the line
+            if (valeur != trouvee)
+                valeur = trouvee.toString();
             at = isLast ? to : to + m_separateur.size();
             return true;
         }
@@ -151,7 +131,7 @@ private:
     {
         QString reste = trimBlanks(m_texte.mid(m_position, fin - m_position));
         m_position = fin + 1;
-        for (const Champ champ : m_champs) {
+        for (const auto champ : m_champs) {
             const qsizetype separateur = reste.indexOf(m_separateur);
             QString valeur = separateur < 0 ? reste : reste.left(separateur);
             reste = separateur < 0 ? QString() : reste.mid(separateur + m_separateur.size());
@@ -174,7 +154,7 @@ private:
 
     const QString m_texte;
     const QString m_separateur;
-    const std::vector<Champ> m_champs;
+    ChampsSepares m_champs;
     const bool m_description;
     qsizetype m_position = 0;
 };
@@ -197,14 +177,13 @@ std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const Impo
     std::vector<ReferenceBiblio> references;
     references.reserve(size_t(std::min<qsizetype>(texte.count('\n') + 1, 100000)));
     Lecteur lecteur(texte, options);
-    ReferenceBiblio modele;
-    modele.theme = trimBlanks(options.theme);
-    while (lecteur.next(references.emplace_back(modele))) {
-        QString &annee = references.back().annee;
-        if (numericValue(annee) < 0.5) // rounds to no year
-            annee.clear();
+    ReferenceBiblio reference;
+    reference.theme = trimBlanks(options.theme);
+    while (lecteur.next(reference)) {
+        if (numericValue(reference.annee) < 0.5) // rounds to no year
+            reference.annee.clear();
+        references.push_back(reference);
     }
-    references.pop_back();
     return references;
 }
 

@@ -6,7 +6,7 @@
 // References from a text of separated values, one a line, in the order of the fields. Our own exports read
 // back as they were; files of other programs may have bare quotes, and separators in the description.
 struct ImportSepare {
-    ChampsSepares champs;
+    ChampsSepares champs = champsParDefaut();
     QString separateur = ";";
     QString theme = "DIVERS"; // for all of them
 };

@@ -3,25 +3,21 @@
 #include "common/core/table.h"
 #include "common/core/text.h"
 
+const ChampsSepares &champsParDefaut()
+{
+    static const ChampsSepares champs{ &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
+        &ReferenceBiblio::revue, &ReferenceBiblio::edition, &ReferenceBiblio::pays, &ReferenceBiblio::volume,
+        &ReferenceBiblio::date, &ReferenceBiblio::pages, &ReferenceBiblio::annee, &ReferenceBiblio::isbn,
+        &ReferenceBiblio::description };
+    return champs;
+}
+
 QString EcritChampsReference(
     const ReferenceBiblio &reference, const ChampsSepares &champs, const QString &separateur)
 {
     QString line;
-    const auto write = [&](bool chosen, const QString &field) {
-        if (chosen)
-            line += quotedField(trimBlanks(field), separateur) + separateur;
-    };
-    write(champs.auteurs, reference.auteurs);
-    write(champs.norme, reference.norme);
-    write(champs.titre, reference.titre);
-    write(champs.revue, reference.revue);
-    write(champs.edition, reference.edition);
-    write(champs.pays, reference.pays);
-    write(champs.volume, reference.volume);
-    write(champs.date, reference.date);
-    write(champs.pages, reference.pages);
-    write(champs.annee, reference.annee);
-    write(champs.isbn, reference.isbn);
-    write(champs.description, reference.description);
+    line.reserve(300); // most references fit
+    for (const auto champ : champs)
+        line += quotedField(trimBlanks(reference.*champ), separateur) + separateur;
     return line + '\n';
 }

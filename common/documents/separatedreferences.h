@@ -2,22 +2,12 @@
 
 #include "common/documents/bibliographie.h"
 
-// One reference as a line of separated values, the exchange format of other programs. The fields stand in
-// this order, whichever are chosen.
-struct ChampsSepares {
-    bool auteurs = true;
-    bool norme = false;
-    bool titre = true;
-    bool revue = true;
-    bool edition = true;
-    bool pays = true;
-    bool volume = true;
-    bool date = true;
-    bool pages = true;
-    bool annee = true;
-    bool isbn = true;
-    bool description = true;
-};
+// References as lines of separated values, the exchange format of other programs: the chosen fields, in the
+// order in which a line holds them.
+using ChampsSepares = std::vector<QString ReferenceBiblio::*>;
+
+// All that such a line can hold but the norm.
+const ChampsSepares &champsParDefaut();
 
 // Each chosen field followed by the separator, the last one too, and the line's end. A field that holds the
 // separator, a quote or a line break is quoted.

@@ -190,9 +190,8 @@ void ExporterBibForm::exportAs(const OptionsExportBiblio &options)
         order.busyText = "Exportation d'une Bibliographie au format HTML, en cours...";
     else if (options.format == FormatExport::Rtf && options.typeRtf == TypeRtf::Word)
         order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
-    order.content
-        = [themes, options, modeles = m_session.modeles(), html = HtmlOptions::load(m_session.settings())](
-              const QString &path) { return exportBiblio(themes, options, modeles, html, path); };
+    order.content = [&, modeles = m_session.modeles(), html = HtmlOptions::load(m_session.settings())](
+                        const QString &path) { return exportBiblio(themes, options, modeles, html, path); };
     exportFile(m_session, Kind::Biblio, order, m_resultats ? nullptr : this);
 }
 
@@ -203,7 +202,7 @@ void ExporterBibForm::exportSeparated()
         { .title = "Exportation de références bibliographiques",
             .proposed = exportName(m_biblio.path(), ".txt"),
             .content = [references = referencesChoisies(m_biblio, *m_resultats)](const QString &path) {
-                return ExportFiles{ { path, ExporteReferencesSeparees(references, {}, ";") } };
+                return ExportFiles{ { path, ExporteReferencesSeparees(references, champsParDefaut(), ";") } };
             } });
 }
 

@@ -61,20 +61,25 @@ ImporterBiblio::ImporterBiblio(Session &session, Mode mode)
 
 ChampsSepares ImporterBiblio::champs() const
 {
-    return {
-        .auteurs = m_ui.CheckAuteur->isChecked(),
-        .norme = m_ui.CheckNorme->isChecked(),
-        .titre = m_ui.CheckTitre->isChecked(),
-        .revue = m_ui.CheckRevue->isChecked(),
-        .edition = m_ui.CheckColl->isChecked(),
-        .pays = m_ui.CheckPays->isChecked(),
-        .volume = m_ui.CheckVolume->isChecked(),
-        .date = m_ui.CheckMoisJour->isChecked(),
-        .pages = m_ui.CheckPage->isChecked(),
-        .annee = m_ui.CheckAnnee->isChecked(),
-        .isbn = m_ui.CheckISBN->isChecked(),
-        .description = m_ui.CheckDescription->isChecked(),
+    const std::pair<const QCheckBox *, QString ReferenceBiblio::*> offered[] = {
+        { m_ui.CheckAuteur, &ReferenceBiblio::auteurs },
+        { m_ui.CheckNorme, &ReferenceBiblio::norme },
+        { m_ui.CheckTitre, &ReferenceBiblio::titre },
+        { m_ui.CheckRevue, &ReferenceBiblio::revue },
+        { m_ui.CheckColl, &ReferenceBiblio::edition },
+        { m_ui.CheckPays, &ReferenceBiblio::pays },
+        { m_ui.CheckVolume, &ReferenceBiblio::volume },
+        { m_ui.CheckMoisJour, &ReferenceBiblio::date },
+        { m_ui.CheckPage, &ReferenceBiblio::pages },
+        { m_ui.CheckAnnee, &ReferenceBiblio::annee },
+        { m_ui.CheckISBN, &ReferenceBiblio::isbn },
+        { m_ui.CheckDescription, &ReferenceBiblio::description },
     };
+    ChampsSepares champs;
+    for (const auto &[box, champ] : offered)
+        if (box->isChecked())
+            champs.push_back(champ);
+    return champs;
 }
 
 bool ImporterBiblio::refuses(const QString &refusal, QWidget *field)

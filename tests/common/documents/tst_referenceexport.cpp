@@ -102,7 +102,7 @@ private slots:
         std::vector<ReferenceBiblio> references;
         for (const ThemeChoisi &choisi : tousLesThemes(m_refs))
             references.insert(references.end(), choisi.references.begin(), choisi.references.end());
-        compare({ { "refs.txt", ExporteReferencesSeparees(references, {}, ";") } }, "spv");
+        compare({ { "refs.txt", ExporteReferencesSeparees(references, champsParDefaut(), ";") } }, "spv");
     }
 };
 

@@ -35,13 +35,8 @@ private slots:
     {
         QFETCH(QString, text);
         QFETCH(QStringList, values);
-        const ImportSepare options{ .champs = { .revue = false,
-                                        .edition = false,
-                                        .pays = false,
-                                        .volume = false,
-                                        .date = false,
-                                        .pages = false,
-                                        .isbn = false } };
+        const ImportSepare options{ .champs = { &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
+                                        &ReferenceBiblio::annee, &ReferenceBiblio::description } };
         QStringList read;
         for (const ReferenceBiblio &reference : referencesSeparees(text, options)) {
             read << reference.auteurs << reference.titre << reference.annee << reference.description;

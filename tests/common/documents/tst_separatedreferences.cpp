@@ -13,12 +13,9 @@ private slots:
         reference.auteurs = " Auteur A. ";
         reference.titre = "Les mots";
         reference.annee = "1998";
-        ChampsSepares champs;
-        champs.norme = true;
-        QCOMPARE(EcritChampsReference(reference, champs, ";"), "Auteur A.;;Les mots;;;;;;;1998;;;\n");
-        ChampsSepares aucun{ false, false, false, false, false, false, false, false, false, false, false,
-            false };
-        QCOMPARE(EcritChampsReference(reference, aucun, ";"), "\n");
+        QCOMPARE(
+            EcritChampsReference(reference, champsParDefaut(), ";"), "Auteur A.;Les mots;;;;;;;1998;;;\n");
+        QCOMPARE(EcritChampsReference(reference, {}, ";"), "\n");
     }
 };
 
