@@ -141,7 +141,9 @@ public:
         for (const QColor &color : m_colors)
             tables
                 += QString("\\red%1\\green%2\\blue%3;").arg(color.red()).arg(color.green()).arg(color.blue());
-        return encodeCharacters("{\\rtf1\\ansi\\ansicpg1252\\deff0\n" + tables + "}\n" + m_body + "}\n");
+        return encodeText(
+            "{\\rtf1\\ansi\\ansicpg1252\\deff0\n" + tables + '}' + rtfGenerator + '\n' + m_body + "}\n",
+            TextKind::Rtf);
     }
 
 private:

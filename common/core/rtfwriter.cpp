@@ -185,7 +185,8 @@ QString sRtfDocumentStart(bool portrait)
     // Only one blank behind a control word belongs to it: a second would be text before the first heading.
     const QString page = portrait ? R"(\paperw11907\paperh16840)" : R"(\paperw16840\paperh11907)";
     const QString section = portrait ? R"( \psz9)" : R"( \lndscpsxn)";
-    return sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable() + '\n' + styleSheet() + '\n' + page
+    return sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable() + '\n' + styleSheet()
+        + rtfGenerator + '\n' + page
         + R"(\margl1418\margr1418\margt1418\margb1418 )"
           R"(\widowctrl\ftnbj\aenddoc\hyphhotz425\makebackup\hyphcaps0\formshade \fet0\sectd)"
         + section

@@ -17,6 +17,10 @@ QString rtfEscape(const QString &text);
 // The way back from both: escapes become characters; other control words and groups stay.
 QString sRtfDecode(const QString &rtf);
 
+// Belongs into the header of every document: where it is missing, LibreOffice puts narrow blanks between two
+// typed ones.
+inline const QString rtfGenerator = R"({\*\generator RTF;})";
+
 QString sRtfHeader();
 QString sRtfFontTable();
 QString sRtfColorTable();

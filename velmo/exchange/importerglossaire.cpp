@@ -20,8 +20,8 @@ class ImporterGlossaire : public QDialog
 public:
     ImporterGlossaire();
 
-    // What the user has chosen once the dialog is accepted.
-    Result<GlossaireImporte> read() const;
+    // Reads what the user has chosen, once the dialog is accepted.
+    Outcome read(GlossaireDocument &glossaire) const;
     const QString &path() const { return m_path; }
 
 private:
@@ -64,13 +64,20 @@ void ImporterGlossaire::chooseFile()
         accept();
 }
 
-Result<GlossaireImporte> ImporterGlossaire::read() const
+Outcome ImporterGlossaire::read(GlossaireDocument &glossaire) const
 {
-    if (!hasColons())
-        return whileWaiting("Importation d'un Glossaire à partir d'un fichier TXT...",
-            [this] { return ImporteGlossaireLignesBlanches(m_path); });
-    return whileWaiting("Importation d'un Glossaire à partir d'un fichier texte...",
-        [this, sujet = m_ui.TextSujet->text()] { return ImporteGlossaireDeuxPoints(sujet, m_path); });
+    const QString busyText = hasColons() ? "Importation d'un Glossaire à partir d'un fichier texte..."
+                                         : "Importation d'un Glossaire à partir d'un fichier TXT...";
+    return whileWaiting(busyText, [&, byColons = hasColons(), sujet = m_ui.TextSujet->text()] {
+        auto imported
+            = byColons ? ImporteGlossaireDeuxPoints(sujet, m_path) : ImporteGlossaireLignesBlanches(m_path);
+        if (!imported)
+            return Outcome::failed(imported.reason());
+        glossaire.replaceAll(std::move(imported->termes));
+        for (const QString &sujet : imported->sujets)
+            glossaire.addSujet(sujet);
+        return Outcome::done();
+    });
 }
 
 } // namespace
@@ -80,15 +87,9 @@ void ImporteGlossaire(Session &session)
     ImporterGlossaire dialog;
     if (dialog.exec() != QDialog::Accepted)
         return;
-    auto read = dialog.read();
-    if (!read) {
-        ErrorReport(read.reason());
-        return;
-    }
     auto glossaire = std::make_unique<GlossaireDocument>();
-    glossaire->replaceAll(std::move(read->termes));
-    for (const QString &sujet : read->sujets)
-        glossaire->addSujet(sujet);
+    if (const Outcome read = dialog.read(*glossaire); !read)
+        return ErrorReport(read.reason());
     session.adopt(Kind::Glossaire, std::move(glossaire), importedPath(dialog.path(), ".GLO"));
 }
 

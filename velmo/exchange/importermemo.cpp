@@ -60,10 +60,15 @@ void ImporterMemo::import(const Source &source)
         return;
     const BusyScope busy(source.busyText);
     auto memo = std::make_unique<MemoDocument>();
-    auto content = whileWaiting({}, [&] { return source.read(path); });
-    if (!content)
-        return ErrorReport(content.reason());
-    memo->replaceAll(std::move(*content));
+    const Outcome read = whileWaiting({}, [&] {
+        auto content = source.read(path);
+        if (!content)
+            return Outcome::failed(content.reason());
+        memo->replaceAll(std::move(*content));
+        return Outcome::done();
+    });
+    if (!read)
+        return ErrorReport(read.reason());
     accept();
     m_session.adopt(Kind::Memo, std::move(memo), importedPath(path, ".MMO"));
 }

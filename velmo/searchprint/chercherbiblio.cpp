@@ -242,7 +242,8 @@ void ChercherBiblio::search()
                       "Souhaitez-vous continuer ?"))
         return;
     {
-        BusyScope busy("Recherche en cours, patientez s.v.p...");
+        const BusyScope busy(criteria.isThemeSeul() ? "Affichage des références en cours, patientez s.v.p..."
+                                                    : "Recherche en cours, patientez s.v.p...");
         showResults(chercheReferences(m_biblio, criteria));
     }
     m_ui.PanelAide->setText("Recherche terminée.");
@@ -305,10 +306,15 @@ void ChercherBiblio::print()
     const Answer answer = AskQuestion("Souhaitez-vous imprimer tous les résultats de la recherche ?");
     if (answer == Answer::Cancel)
         return;
-    const QString text = answer == Answer::Yes
-        ? texteImpressionResultats(referencesChoisies(m_biblio, m_ui.ListeReference->records()))
-        : sWrapText(shown, 75) + '\n';
-    printText(text, windowTitle(), this);
+    if (answer == Answer::No) {
+        printText(sWrapText(shown, 75) + '\n', windowTitle(), this);
+        return;
+    }
+    printPassages(
+        [references = referencesChoisies(m_biblio, m_ui.ListeReference->records())] {
+            return Impression{ { texteImpressionResultats(references) } };
+        },
+        windowTitle(), this);
 }
 
 void ChercherBiblio::exportResults()

@@ -188,7 +188,9 @@ void ChercherGlossaire::print()
     if (answer == Answer::Cancel)
         return;
     const auto results = answer == Answer::Yes ? m_ui.ListeMot->records() : std::vector<RecordId>{ *m_shown };
-    printText(texteImpressionResultats(termesChoisis(m_glossaire, results)), windowTitle(), this);
+    printPassages([termes = termesChoisis(
+                       m_glossaire, results)] { return Impression{ { texteImpressionResultats(termes) } }; },
+        windowTitle(), this);
 }
 
 } // namespace

@@ -53,12 +53,14 @@ private slots:
     // Nothing that is typed may be lost between two sessions.
     void typedTextComesBack()
     {
-        const QString typed = "\n  'a' `b` \"c\" \\par {d}\t\u00A0e\u00AD\u2011–\u2028f\n\nλ😀\n";
-        QTextDocument editor;
-        editor.setPlainText(typed);
-        QTextDocument again;
-        readRtf(writeRtf(editor), again);
-        QCOMPARE(again.toRawText(), editor.toRawText());
+        for (const QString &typed : { "\n  'a' `b` \"c\" \\par {d}\t\u00A0e\u00AD\u2011–\u2028f\n\nλ😀\n",
+                 "CAFÉ…" }) { // in Windows-1252 these letters make valid UTF-8
+            QTextDocument editor;
+            editor.setPlainText(typed);
+            QTextDocument again;
+            readRtf(writeRtf(editor), again);
+            QCOMPARE(again.toRawText(), editor.toRawText());
+        }
     }
 };
 
