@@ -100,7 +100,7 @@ void Session::saveSettings()
     }
     emit savingSettings();
     if (const Outcome outcome = m_settings.save(); !outcome)
-        ErrorReport("Erreur d'écriture sur le fichier : " + m_settings.path(), outcome.reason());
+        MsgErreurFichier(m_settings.path(), FileTrouble::NotWritten, outcome.reason());
 }
 
 void Session::setActiveKind(Kind kind)

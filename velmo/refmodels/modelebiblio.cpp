@@ -1,5 +1,6 @@
 #include "velmo/refmodels/modelebiblio.h"
 
+#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
 #include "common/core/text.h"
@@ -224,7 +225,7 @@ void EditeModelesBiblio(Session &session)
     ModeleBiblio(session, dialogParent()).exec();
     session.modeles().store(session.settings());
     if (const Outcome outcome = session.settings().save(); !outcome)
-        ErrorReport("Erreur d'écriture sur le fichier : " + session.settings().path(), outcome.reason());
+        MsgErreurFichier(session.settings().path(), FileTrouble::NotWritten, outcome.reason());
 }
 
 } // namespace velmo
