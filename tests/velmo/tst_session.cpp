@@ -135,6 +135,8 @@ private slots:
         QVERIFY(session->open(Kind::Memo, file("a.MMO")));
         QVERIFY(session->glossaire());
         QCOMPARE(session->activeKind(), Kind::Memo);
+        QCOMPARE(session->memo()->liens().glossaire, file("Termes.GLO")); // where it was found
+        QVERIFY(!session->memo()->isModified());
         QVERIFY(session->glossaire()->add({ "feuille", "verte", "Divers" }));
         host->answers = { Answer::Cancel };
         QVERIFY(!session->close(Kind::Memo));
@@ -143,6 +145,18 @@ private slots:
         QVERIFY(session->close(Kind::Memo));
         QVERIFY(!session->glossaire());
         QVERIFY(contains("Termes.GLO", "feuille"));
+    }
+
+    void aLinkThatLeadsNowhereClosesNothing()
+    {
+        openChangedMemo("a.MMO");
+        session->memo()->setLiens({ .glossaire = "Absent.GLO" });
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        openChangedGlossary("Termes.GLO");
+        host->answers = { Answer::Yes };
+        QVERIFY(session->open(Kind::Memo, file("a.MMO")));
+        QVERIFY(session->glossaire() && session->glossaire()->path() == file("Termes.GLO"));
+        QCOMPARE(host->errors.size(), 1);
     }
 
     void aBadFileChangesNothing()

@@ -19,6 +19,7 @@ const KindTexts &textsOf(Kind kind)
             .helpTopic = "Zozi",
             .opening = "Ouverture de la base Zozi <%1>, veuillez patienter s.v.p...",
             .saving = "Sauvegarde de la base Zozi, patientez s.v.p...",
+            .closing = "Fermeture de l'arbre Zozi...",
             .cannotOpen = "Ouverture du fichier Zozi impossible, fichier <%1> inexistant ou acces interdit.",
             .cannotRead = "Erreur de traitement de la base Zozi, chargement annulé",
             .cannotSave = "Problème lors de la sauvegarde de l'arbre",
@@ -38,6 +39,7 @@ const KindTexts &textsOf(Kind kind)
             .helpTopic = "Bibliographie",
             .opening = "Ouverture et chargement d'une base Bibliographie, veuillez patienter s.v.p...",
             .saving = "Sauvegarde de la base Bibliographie, patientez s.v.p...",
+            .closing = "Fermeture de la Bibliographie...",
             .cannotOpen = "Ouverture du fichier Bibliographie impossible, fichier <%1> inexistant ou acces "
                           "interdit.",
             .cannotRead
@@ -59,6 +61,7 @@ const KindTexts &textsOf(Kind kind)
             .helpTopic = "Glossaire",
             .opening = "Ouverture et chargement du Glossaire <%1>, veuillez patienter s.v.p...",
             .saving = "Sauvegarde de la base Glossaire en cours, patientez s.v.p...",
+            .closing = "Fermeture du Glossaire...",
             .cannotOpen = "Ouverture du Glossaire impossible, fichier <%1> inexistant ou acces interdit.",
             .cannotRead = "Chargement du Glossaire <%1> impossible, erreur de lecture.",
             .cannotSave = "Problème lors de la sauvegarde de la base Glossaire, sauvegarde impossible.",

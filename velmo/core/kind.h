@@ -24,7 +24,7 @@ struct KindTexts {
     QString optionSection, titleKey, recentSection; // in the settings
     QString helpTopic;
 
-    QString opening, saving; // the wait window; "%1" is the path
+    QString opening, saving, closing; // while it lasts; "%1" is the path
     QString cannotOpen, cannotRead; // failures: no such file, or not what it should be
     QString cannotSave, nothingToSave;
     QString saveQuestion; // on closing

@@ -4,6 +4,7 @@
 #include "common/core/host.h"
 #include "common/core/settings.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QScopedValueRollback>
 
@@ -214,30 +215,43 @@ bool Session::open(Kind kind, const QString &path)
     if (!document || !replace(kind, std::move(document), path))
         return false;
     remember(kind, path);
-    if (kind == Kind::Memo) {
-        const MemoLiens liens = memo()->liens();
-        openLinked(Kind::Biblio, liens.bibliographie,
-            "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre "
-            "Zozi en cours de chargement ?");
-        openLinked(Kind::Glossaire, liens.glossaire,
-            "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi "
-            "en cours de chargement ?");
-        setActiveKind(Kind::Memo);
-    }
+    if (kind == Kind::Memo)
+        openLinkedFiles();
     return true;
 }
 
-void Session::openLinked(Kind kind, const QString &link, const QString &question)
+void Session::openLinkedFiles()
+{
+    MemoDocument &memo = *this->memo();
+    MemoLiens liens = memo.liens();
+    liens.bibliographie = openLinked(Kind::Biblio, liens.bibliographie,
+        "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre Zozi en "
+        "cours de chargement ?");
+    liens.glossaire = openLinked(Kind::Glossaire, liens.glossaire,
+        "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en cours "
+        "de chargement ?");
+    memo.setLiens(liens);
+    memo.setModified(false); // the next save writes where the files were found
+    setActiveKind(Kind::Memo);
+}
+
+// Opens a file that the memo names. Returns the name to keep: another one when the file was found elsewhere.
+QString Session::openLinked(Kind kind, const QString &link, const QString &question)
 {
     if (link.isEmpty())
-        return;
+        return {};
     const QString found = findStoredFile(link, memo()->path());
     const QString path = found.isEmpty() ? link : found;
-    if (const Document *open = document(kind)) {
-        if (sameFile(open->path(), path) || !confirmed(question) || !closeAll({ kind }))
-            return;
-    }
-    this->open(kind, path);
+    const bool isThere = FileExists(QFileInfo(memo()->path()).dir().absoluteFilePath(link));
+    const QString name = isThere ? link : path;
+
+    const Document *open = document(kind);
+    if (open && (sameFile(open->path(), path) || !confirmed(question)))
+        return name;
+    auto linked = read(kind, path);
+    if (linked && (!open || closeAll({ kind })) && replace(kind, std::move(linked), path))
+        remember(kind, path);
+    return name;
 }
 
 bool Session::openRecent(Kind kind, const QString &path)
@@ -288,6 +302,7 @@ bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
         ErrorReport(texts.cannotSave, outcome.reason());
         return false;
     }
+    MainMsg("Sauvegarde terminée.");
     remember(kind, open.path());
     const bool alone = std::none_of(std::begin(allKinds), std::end(allKinds),
         [&](Kind other) { return other != kind && document(other); });
@@ -380,6 +395,7 @@ bool Session::askAndSave(const QList<Kind> &kinds)
 
 void Session::drop(Kind kind)
 {
+    const BusyScope busy(textsOf(kind).closing);
     emit closing(kind);
     m_entries[indexOf(kind)] = nullptr;
     m_documents[indexOf(kind)].reset();

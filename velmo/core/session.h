@@ -114,7 +114,8 @@ private:
     std::unique_ptr<Document> newDocument(Kind kind) const;
     std::unique_ptr<Document> read(Kind kind, const QString &path);
     bool replace(Kind kind, std::unique_ptr<Document> document, const QString &path);
-    void openLinked(Kind kind, const QString &link, const QString &question);
+    void openLinkedFiles();
+    QString openLinked(Kind kind, const QString &link, const QString &question);
     bool write(Kind kind, const std::function<Outcome(Document &)> &how);
     void remember(Kind kind, const QString &path);
     QList<Kind> linkedTo(const MemoDocument &memo) const;

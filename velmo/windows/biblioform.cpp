@@ -179,6 +179,7 @@ void BiblioForm::serveMenus()
     serve(
         "MenuBiblioCopierRefSans", [this] { copyWithoutModele(); }, isShown);
     serve("MenuBiblioRechercheRef", [this] { ChercheReferences(session(), *this); });
+    serve("PushSearch", [this] { ChercheReferences(session(), *this); });
     serve("MenuBaseImprimer", [this] { ImprimeBiblio(session()); });
     serve("MenuBaseExporter", [this] { ExporteBiblio(session()); });
 }

@@ -35,7 +35,7 @@ signals:
 
 protected:
     using Test = std::function<bool()>;
-    // `entry` is the name of the menu entry's action.
+    // `entry` is the name of a menu entry's action, or of the search button.
     void serve(
         const QString &entry, std::function<void()> run, Test applies = [] { return true; });
 

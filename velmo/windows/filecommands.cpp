@@ -13,9 +13,9 @@ namespace velmo
 namespace
 {
 
-QString chooserFilter(Kind kind)
+QString chooserFilter(const QString &kind)
 {
-    return textsOf(kind).filter + "|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*";
+    return kind + "|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*";
 }
 
 QString askFileToOpen(const Session &session, Kind kind)
@@ -23,7 +23,7 @@ QString askFileToOpen(const Session &session, Kind kind)
     const KindTexts &texts = textsOf(kind);
     const QString last = session.lastPath(kind);
     return sGetDialogOpenFile(
-        last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(kind), texts.extension);
+        last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(texts.filter), texts.extension);
 }
 
 } // namespace
@@ -33,7 +33,7 @@ void NouvelleBase(Session &session)
     const Kind kind = session.activeKind();
     const KindTexts &texts = textsOf(kind);
     const QString path
-        = sGetDialogNewFile(texts.newName, texts.newTitle, chooserFilter(kind), texts.extension);
+        = sGetDialogNewFile(texts.newName, texts.newTitle, chooserFilter(texts.filter), texts.extension);
     if (!path.isEmpty())
         session.create(kind, path);
 }
@@ -48,8 +48,9 @@ void OuvreBase(Session &session)
 QString chooseFileToSave(const Session &session, Kind kind)
 {
     const KindTexts &texts = textsOf(kind);
+    const QString filter = kind == Kind::Glossaire ? "Fichiers Glossaire (*.glo)|*.glo" : texts.filter;
     return sGetDialogSaveFile(
-        session.document(kind)->path(), texts.saveTitle, chooserFilter(kind), texts.extension);
+        session.document(kind)->path(), texts.saveTitle, chooserFilter(filter), texts.extension);
 }
 
 void SauvegardeBaseSous(Session &session)

@@ -131,6 +131,7 @@ void GlossaireForm::serveMenus()
     serve(
         "MenuGlossSupprimeSujet", [this] { removeSujet(); }, hasSujet);
     serve("MenuGlossRechercheMot", [this] { ChercheTermes(session(), *this); });
+    serve("PushSearch", [this] { ChercheTermes(session(), *this); });
     serve("MenuBaseImprimer", [this] { ImprimeGlossaire(session(), m_sujet); });
     serve("MenuBaseExporter", [this] { ExporteGlossaire(session()); });
 }

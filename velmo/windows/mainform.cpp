@@ -58,6 +58,12 @@ MainForm::MainForm(Session &session)
     GuiHost::current().setStatusPanel(m_message);
     showHelpLines(this);
     m_ui->PanelAide->addWidget(m_message, 1);
+    for (const QString key : { "MAJ", "NUM", "INS" }) {
+        auto *panel = new QLabel(key, this);
+        panel->setObjectName(key);
+        panel->setEnabled(false); // a name, not a state of the keyboard
+        m_ui->PanelAide->addPermanentWidget(panel);
+    }
     m_ui->Documents->setActivationOrder(QMdiArea::ActivationHistoryOrder);
     m_editMenu->setObjectName("MenuEdition");
     m_editMenu->addActions({ m_ui->MenueditionCouper, m_ui->MenuEditionCopier, m_ui->MenuEditionColler });
@@ -158,9 +164,8 @@ void MainForm::connectMenus()
     for (const auto &[button, action] : buttons)
         button->setDefaultAction(action);
     connect(m_ui->PushSearch, &QToolButton::clicked, this, [this] {
-        QAction *const searches[]
-            = { m_ui->MenuMemoChercher, m_ui->MenuBiblioRechercheRef, m_ui->MenuGlossRechercheMot };
-        searches[indexOf(m_session.activeKind())]->trigger();
+        if (DocumentWindow *active = window(m_session.activeKind()))
+            active->run("PushSearch");
     });
 
     const std::pair<QRadioButton *, Kind> kinds[] = { { m_ui->OptionMemo, Kind::Memo },
@@ -273,8 +278,7 @@ void MainForm::updateCommands()
     m_ui->MenuBiblioCopierRef->menuAction()->setEnabled(m_ui->MenuBiblioCopierRefSans->isEnabled());
     m_ui->MenuBiblioInserer->setEnabled(open && active == Kind::Biblio);
     m_ui->MenuGlossInserer->setEnabled(open && active == Kind::Glossaire);
-    m_ui->PushSearch->setEnabled(m_ui->MenuMemoChercher->isEnabled()
-        || m_ui->MenuBiblioRechercheRef->isEnabled() || m_ui->MenuGlossRechercheMot->isEnabled());
+    m_ui->PushSearch->setEnabled(front && front->canRun("PushSearch"));
 }
 
 void MainForm::updateRecentFiles(Kind kind)

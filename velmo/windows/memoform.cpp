@@ -357,6 +357,7 @@ void MemoForm::serveMenus()
         "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copie.has_value(); });
     serve(
         "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
+    serve("PushSearch", [this] { RechercheChaineMemo(); });
     serve("MenuBaseImprimer", [this] { ImprimeMemo(session(), *selected()); });
     serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
 }
