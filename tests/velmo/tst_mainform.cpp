@@ -121,12 +121,14 @@ private slots:
         program->session().glossaire()->add({ "arbre", "plante", "Divers" });
         program->find("MemoForm")->parentWidget()->setGeometry(30, 40, 700, 500);
         program->find("GlossaireForm")->parentWidget()->setGeometry(210, 20, 610, 520);
+        QVERIFY(program->click("OptionMemo") && program->click("MenuFenetreIconifier"));
         QVERIFY(program->click("OptionBiblio"));
         const QStringList before = places();
         for (int start = 0; start < 3; ++start) {
             program->host.answers = { Answer::Yes, Answer::Yes, Answer::Yes };
             QVERIFY(program->restart());
             QCOMPARE(places(), before);
+            QVERIFY(program->find("MemoForm")->parentWidget()->isMinimized());
             QCOMPARE(front()->widget(), program->find("BiblioForm"));
             QCOMPARE(program->session().activeKind(), Kind::Biblio);
         }

@@ -139,6 +139,10 @@ void MainForm::connectMenus()
     run(m_ui->MenuFenetreIconifier, [this] {
         if (QMdiSubWindow *window = m_ui->Documents->activeSubWindow())
             window->showMinimized();
+        // The one that was in front before is next.
+        for (QMdiSubWindow *window : m_ui->Documents->subWindowList(QMdiArea::ActivationHistoryOrder))
+            if (!window->isMinimized())
+                m_ui->Documents->setActiveSubWindow(window);
     });
     connect(m_ui->MenuFenetre, &QMenu::aboutToShow, this, &MainForm::listWindows);
 
@@ -172,8 +176,10 @@ void MainForm::connectMenus()
         { m_ui->OptionBiblio, Kind::Biblio }, { m_ui->OptionGlossaire, Kind::Glossaire } };
     for (const auto &[button, kind] : kinds)
         connect(button, &QRadioButton::clicked, this, [this, kind = kind] {
+            if (QMdiSubWindow *window = frame(kind); window && window->isMinimized())
+                window->showNormal();
             m_session.setActiveKind(kind);
-            showWindow(kind);
+            bringToFront(kind);
         });
 }
 
@@ -230,14 +236,12 @@ void MainForm::connectSession()
     });
 }
 
-// The kind's window comes to the front: what is typed belongs to the document that the commands act on.
 void MainForm::selectKind(Kind kind)
 {
     QRadioButton *const buttons[] = { m_ui->OptionMemo, m_ui->OptionBiblio, m_ui->OptionGlossaire };
     buttons[indexOf(kind)]->setChecked(true);
-    const QMdiSubWindow *front = m_ui->Documents->activeSubWindow();
-    if (!front || front->widget() != window(kind))
-        showWindow(kind);
+    if (QMdiSubWindow *front = m_ui->Documents->activeSubWindow(); !front || front != frame(kind))
+        bringToFront(kind);
     updateCommands();
 }
 
@@ -371,17 +375,22 @@ void MainForm::closeWindow(Kind kind)
     delete document->parentWidget();
 }
 
-void MainForm::showWindow(Kind kind)
+QMdiSubWindow *MainForm::frame(Kind kind) const
 {
-    if (DocumentWindow *document = window(kind)) {
-        auto *frame = qobject_cast<QMdiSubWindow *>(document->parentWidget());
-        if (frame->isMinimized())
-            frame->showNormal();
-        m_ui->Documents->setActiveSubWindow(frame);
-        QWidget *last = document->focusWidget(); // where the user left it
-        (last ? last : document)->setFocus();
+    const DocumentWindow *document = window(kind);
+    return document ? qobject_cast<QMdiSubWindow *>(document->parentWidget()) : nullptr;
+}
+
+// What is typed belongs to the document that the commands act on: its window comes to the front, and without
+// one nothing keeps the focus.
+void MainForm::bringToFront(Kind kind)
+{
+    if (QMdiSubWindow *window = frame(kind); window && !window->isMinimized()) {
+        m_ui->Documents->setActiveSubWindow(window);
+        QWidget *last = window->widget()->focusWidget(); // where the user left it
+        (last ? last : window->widget())->setFocus();
     } else if (QWidget *focus = QApplication::focusWidget(); focus && m_ui->Documents->isAncestorOf(focus)) {
-        focus->clearFocus(); // it is in a document of another kind
+        focus->clearFocus();
     }
 }
 

@@ -47,10 +47,11 @@ private:
 
     void openWindow(Kind kind);
     void closeWindow(Kind kind);
-    void showWindow(Kind kind);
+    void bringToFront(Kind kind);
     void selectKind(Kind kind);
     void applyOptions();
     void keepPlaces();
+    QMdiSubWindow *frame(Kind kind) const;
 
     std::unique_ptr<Ui::MainForm> m_ui;
     Session &m_session;
