@@ -3,16 +3,24 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 
+#include <QFileInfo>
 #include <cerrno>
 #include <stdexcept>
 
 void Document::setPath(const QString &path, bool saved)
 {
+    m_fileTime = QFileInfo(path).lastModified();
     if (path == m_path && saved == m_saved)
         return;
     m_path = path;
     m_saved = saved;
     emit pathChanged();
+}
+
+bool Document::isFileChanged() const
+{
+    const QFileInfo file(m_path);
+    return m_saved && file.isFile() && file.lastModified() != m_fileTime;
 }
 
 void Document::setModified(bool modified)

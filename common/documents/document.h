@@ -2,6 +2,7 @@
 
 #include "common/core/outcome.h"
 
+#include <QDateTime>
 #include <QObject>
 
 // How a second file joins the open document. The duplicates are looked for among the records that stood
@@ -25,6 +26,8 @@ public:
     const QString &path() const { return m_path; }
     bool isSaved() const { return m_saved; }
     bool isModified() const { return m_modified; }
+    // Another program has written the file since this document was read from it or saved to it.
+    bool isFileChanged() const;
     // No record at all, whatever a window shows of it.
     virtual bool isEmpty() const = 0;
 
@@ -54,4 +57,5 @@ private:
     bool m_saved = false;
     bool m_modified = false;
     bool m_changed = false; // since the content was last worked out for a file
+    QDateTime m_fileTime;
 };

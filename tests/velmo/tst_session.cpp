@@ -84,6 +84,25 @@ private slots:
         QVERIFY(host->errors[0].startsWith("Problème lors de la sauvegarde de l'arbre"));
     }
 
+    void whatAnotherProgramWroteIsNotReplacedInSilence()
+    {
+        openChangedMemo("a.MMO");
+        QVERIFY(writeFile(file("a.MMO"), "autre"));
+        QFile other(file("a.MMO"));
+        QVERIFY(other.open(QFile::ReadWrite));
+        QVERIFY(other.setFileTime(QDateTime::currentDateTime().addSecs(60), QFile::FileModificationTime));
+        other.close();
+        QVERIFY(!session->autosave().saveAll());
+        host->answers = { Answer::No, Answer::Yes };
+        QVERIFY(!session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "autre") && session->memo()->isModified());
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Ajout"));
+        session->memo()->add(session->memo()->root(), { .nom = "Encore" });
+        QVERIFY(session->save(Kind::Memo));
+        QCOMPARE(host->questions.size(), 2);
+    }
+
     void quittingAsksEverythingBeforeAnythingCloses()
     {
         openChangedMemo("a.MMO");

@@ -50,7 +50,10 @@ Session::Session(IniFile &settings, QObject *parent)
             if (!open || !open->isModified() || !open->isSaved())
                 continue;
             BusyScope busy(textsOf(kind).saving);
-            if (const Outcome outcome = open->save(); !outcome)
+            const Outcome outcome = open->isFileChanged()
+                ? Outcome::failed("Le fichier a été modifié par un autre programme")
+                : open->save();
+            if (!outcome)
                 failures << open->path() + "\n" + outcome.reason();
         }
         return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
@@ -320,6 +323,11 @@ bool Session::save(Kind kind)
         InfoMessage(textsOf(kind).nothingToSave);
         return false;
     }
+    if (open->isFileChanged()
+        && !confirmed("Le fichier" + nameInTitle(open->path())
+                + "a été modifié par un autre programme. Souhaitez-vous le remplacer ?",
+            Answer::No))
+        return false;
     if (open->isSaved())
         return write(kind, [](Document &document) { return document.save(); });
     const QString path = chooseFile(kind);
