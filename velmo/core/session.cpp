@@ -14,11 +14,6 @@ namespace velmo
 namespace
 {
 
-QString nameInTitle(const QString &path)
-{
-    return " <" + path + "> ";
-}
-
 // Not every text names the path.
 QString about(QString text, const QString &path)
 {
@@ -263,7 +258,7 @@ bool Session::openRecent(Kind kind, const QString &path)
         return open(kind, path);
     m_recent[indexOf(kind)].remove(path);
     emit recentFilesChanged(kind);
-    InfoMessage("Le fichier" + nameInTitle(path) + "est inexistant.");
+    InfoMessage("Le fichier <" + path + "> est inexistant.");
     return false;
 }
 
@@ -324,8 +319,8 @@ bool Session::save(Kind kind)
         return false;
     }
     if (open->isFileChanged()
-        && !confirmed("Le fichier" + nameInTitle(open->path())
-                + "a été modifié par un autre programme. Souhaitez-vous le remplacer ?",
+        && !confirmed("Le fichier <" + open->path()
+                + "> a été modifié par un autre programme. Souhaitez-vous le remplacer ?",
             Answer::No))
         return false;
     if (open->isSaved())
@@ -431,8 +426,8 @@ void Session::openAtStart(const QString &commandLineFile)
         if (kindOfFile(commandLineFile, &kind))
             open(kind, commandLineFile);
         else
-            InfoMessage("Le fichier" + nameInTitle(commandLineFile)
-                + "n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
+            InfoMessage("Le fichier <" + commandLineFile
+                + "> n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
         return;
     }
     if (!m_options.rouvrirDernieresBases) {

@@ -26,11 +26,6 @@ namespace
 // What the user may type; a longer description that a file brings stays whole.
 constexpr int longueurMaxDescription = 255;
 
-QString named(const QString &name)
-{
-    return " <" + name + "> ";
-}
-
 // "Non défini" stands among the models.
 QStringList modeleChoices(const ModelesReference &modeles)
 {
@@ -140,9 +135,7 @@ void BiblioForm::connectButtons()
 void BiblioForm::connectDocument()
 {
     const BiblioDocument *document = &biblio();
-    const auto showPath = [=, this] { m_ui->TitreBiblio->setPath(document->path()); };
-    connect(document, &Document::pathChanged, this, showPath);
-    showPath();
+    showPath(*m_ui->TitreBiblio);
 
     connect(document, &BiblioDocument::themesChanged, this, &BiblioForm::showThemes);
     connect(document, &BiblioDocument::referenceAdded, this, &BiblioForm::referenceChanged);
@@ -352,14 +345,7 @@ bool BiblioForm::showReference(RecordId id)
 
 void BiblioForm::referenceChanged(RecordId id)
 {
-    RecordView *list = m_ui->ListBibliographique;
-    const bool isHere = biblio().contains(id) && biblio().reference(id).theme == m_theme;
-    if (!isHere)
-        list->remove(id);
-    else if (list->contains(id))
-        list->refresh(id);
-    else
-        list->insert(id);
+    m_ui->ListBibliographique->follow(id, biblio().contains(id) && biblio().reference(id).theme == m_theme);
     updateCounts();
     if (id == m_loaded)
         followDocument();
@@ -538,8 +524,8 @@ void BiblioForm::removeSelected()
     if (!id)
         return;
     const ReferenceBiblio &reference = biblio().reference(*id);
-    if (!confirmed("Confirmez-vous la suppression  de la référence" + named(reference.reference) + "du thème"
-                + named(reference.theme) + "?",
+    if (!confirmed("Confirmez-vous la suppression  de la référence <" + reference.reference + "> du thème <"
+                + reference.theme + "> ?",
             Answer::No))
         return;
     load({});
@@ -561,28 +547,18 @@ void BiblioForm::newReference()
 
 void BiblioForm::renameTheme()
 {
-    const auto answer = GetDialogSaisie("Saisissez le nouveau nom du Thème :", m_theme);
-    if (!answer)
-        return;
-    const QString name = trimBlanks(*answer);
-    if (name.isEmpty()) {
-        InfoMessage("Le nom du Thème ne peut pas être vide.");
-        return;
-    }
-    if (name == m_theme)
-        return;
-    if (biblio().hasTheme(name)
-        && !confirmed("Le Thème" + named(name) + "existe déjà. Souhaitez-vous réunir les deux Thèmes ?"))
+    const auto name = askNewName("nom", "Thème", m_theme, biblio().themes());
+    if (!name)
         return;
     BusyScope busy;
-    const QString before = std::exchange(m_theme, name);
-    biblio().renameTheme(before, name);
+    const QString before = std::exchange(m_theme, *name);
+    biblio().renameTheme(before, *name);
 }
 
 void BiblioForm::removeTheme()
 {
-    if (!confirmed("Confirmez-vous la suppression  du Thème" + named(m_theme)
-                + "avec toutes ces références associées ?",
+    if (!confirmed("Confirmez-vous la suppression  du Thème <" + m_theme
+                + "> avec toutes ces références associées ?",
             Answer::No))
         return;
     BusyScope busy;

@@ -1,6 +1,9 @@
 #include "velmo/windows/documentwindow.h"
 
 #include "common/core/host.h"
+#include "common/core/text.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/pathlabel.h"
 
 #include <QCloseEvent>
 
@@ -37,6 +40,33 @@ void DocumentWindow::run(const QString &entry)
 bool DocumentWindow::mayDropEntry() const
 {
     return !hasPendingEntry() || confirmed(saisieNonValidee, Answer::No);
+}
+
+void DocumentWindow::showPath(PathLabel &label)
+{
+    const Document *document = m_session.document(m_kind);
+    const auto show = [document, &label] { label.setPath(document->path()); };
+    connect(document, &Document::pathChanged, &label, show);
+    show();
+}
+
+std::optional<QString> DocumentWindow::askNewName(
+    const QString &nom, const QString &groupe, const QString &now, const QStringList &all) const
+{
+    const auto answer = GetDialogSaisie("Saisissez le nouveau " + nom + " du " + groupe + " :", now);
+    if (!answer)
+        return {};
+    const QString name = trimBlanks(*answer);
+    if (name.isEmpty()) {
+        InfoMessage("Le " + nom + " du " + groupe + " ne peut pas être vide.");
+        return {};
+    }
+    if (name == now
+        || (all.contains(name)
+            && !confirmed("Le " + groupe + " <" + name + "> existe déjà. Souhaitez-vous réunir les deux "
+                + groupe + "s ?")))
+        return {};
+    return name;
 }
 
 void DocumentWindow::closeEvent(QCloseEvent *event)

@@ -6,6 +6,8 @@
 #include <QWidget>
 #include <functional>
 
+class PathLabel;
+
 namespace velmo
 {
 
@@ -41,6 +43,13 @@ protected:
 
     // Asks before something else takes the place of what was typed; false when the user wants to keep it.
     bool mayDropEntry() const;
+
+    // Keeps the label on the path of the document.
+    void showPath(PathLabel &label);
+    // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user steps
+    // back; a name of `all` means that the two become one, which is asked.
+    std::optional<QString> askNewName(
+        const QString &nom, const QString &groupe, const QString &now, const QStringList &all) const;
 
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;

@@ -18,16 +18,6 @@
 namespace velmo
 {
 
-namespace
-{
-
-QString named(const QString &name)
-{
-    return " <" + name + "> ";
-}
-
-} // namespace
-
 GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
     : DocumentWindow(session, Kind::Glossaire, parent)
     , m_ui(std::make_unique<Ui::GlossaireForm>())
@@ -106,9 +96,7 @@ void GlossaireForm::connectButtons()
 void GlossaireForm::connectDocument()
 {
     const GlossaireDocument *document = &glossaire();
-    const auto showPath = [=, this] { m_ui->TitreGlossaire->setPath(document->path()); };
-    connect(document, &Document::pathChanged, this, showPath);
-    showPath();
+    showPath(*m_ui->TitreGlossaire);
 
     connect(document, &GlossaireDocument::sujetsChanged, this, &GlossaireForm::showSujets);
     connect(document, &GlossaireDocument::termeAdded, this, &GlossaireForm::termeChanged);
@@ -275,14 +263,7 @@ void GlossaireForm::showTerme(RecordId id)
 
 void GlossaireForm::termeChanged(RecordId id)
 {
-    RecordView *list = m_ui->ListeGlossaire;
-    const bool isHere = glossaire().contains(id) && glossaire().terme(id).sujet == m_sujet;
-    if (!isHere)
-        list->remove(id);
-    else if (list->contains(id))
-        list->refresh(id);
-    else
-        list->insert(id);
+    m_ui->ListeGlossaire->follow(id, glossaire().contains(id) && glossaire().terme(id).sujet == m_sujet);
     updateCounts();
     if (id == m_loaded)
         followDocument();
@@ -383,7 +364,7 @@ void GlossaireForm::SelectionneTermeLettre(QChar lettre)
         return first.toUpper() == lettre || first.toLower() == lettre;
     });
     if (found == termes.end()) {
-        MainMsg("Aucun Terme, du Sujet courant, ne commence par la lettre" + named(lettre));
+        MainMsg("Aucun Terme, du Sujet courant, ne commence par la lettre <" + QString(lettre) + "> ");
         return;
     }
     const RecordId id = *found;
@@ -401,7 +382,7 @@ void GlossaireForm::lookUpDefinition()
         return;
     const auto id = RechercheTermeDuSujet(word.selectedText(), glossaire(), m_sujet);
     if (!id) {
-        InfoMessage("Terme" + named(word.selectedText().toUpper()) + "non référencé dans le sujet en cours.");
+        InfoMessage("Terme <" + word.selectedText().toUpper() + "> non référencé dans le sujet en cours.");
         return;
     }
     m_ui->ListeGlossaire->select(id);
@@ -470,7 +451,7 @@ bool GlossaireForm::modify()
 void GlossaireForm::askAndModify()
 {
     if (checkedEntry(m_loaded)
-        && confirmed("Confirmez-vous la modification du Terme" + named(m_shown.mot) + "?"))
+        && confirmed("Confirmez-vous la modification du Terme <" + m_shown.mot + "> ?"))
         modify();
 }
 
@@ -479,7 +460,7 @@ void GlossaireForm::removeSelected()
     const auto id = m_ui->ListeGlossaire->selected();
     if (!id
         || !confirmed(
-            "Confirmez-vous la suppression  du terme" + named(glossaire().terme(*id).mot) + "?", Answer::No))
+            "Confirmez-vous la suppression  du terme <" + glossaire().terme(*id).mot + "> ?", Answer::No))
         return;
     BusyScope busy;
     if (id == m_loaded)
@@ -491,28 +472,18 @@ void GlossaireForm::removeSelected()
 
 void GlossaireForm::renameSujet()
 {
-    const auto answer = GetDialogSaisie("Saisissez le nouveau label du Sujet :", m_sujet);
-    if (!answer)
-        return;
-    const QString name = trimBlanks(*answer);
-    if (name.isEmpty()) {
-        InfoMessage("Le label du Sujet ne peut pas être vide.");
-        return;
-    }
-    if (name == m_sujet)
-        return;
-    if (glossaire().hasSujet(name)
-        && !confirmed("Le Sujet" + named(name) + "existe déjà. Souhaitez-vous réunir les deux Sujets ?"))
+    const auto name = askNewName("label", "Sujet", m_sujet, glossaire().sujets());
+    if (!name)
         return;
     BusyScope busy;
-    const QString before = std::exchange(m_sujet, name);
-    glossaire().renameSujet(before, name);
+    const QString before = std::exchange(m_sujet, *name);
+    glossaire().renameSujet(before, *name);
 }
 
 void GlossaireForm::removeSujet()
 {
-    if (!confirmed("Confirmez-vous la suppression  du Sujet" + named(m_sujet)
-                + "ainsi que tous les Termes associés ?",
+    if (!confirmed(
+            "Confirmez-vous la suppression  du Sujet <" + m_sujet + "> ainsi que tous les Termes associés ?",
             Answer::No))
         return;
     BusyScope busy;

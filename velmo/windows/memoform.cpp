@@ -66,9 +66,7 @@ MemoForm::MemoForm(Session &session, QWidget *parent)
     connectFound();
     serveMenus();
 
-    const auto showPath = [this] { m_ui->TitreMemo->setPath(memo().path()); };
-    connect(&memo(), &Document::pathChanged, this, showPath);
-    showPath();
+    showPath(*m_ui->TitreMemo);
     const auto applyOptions
         = [this] { m_ui->LabelNbMemo->setVisible(this->session().options().afficherNombreMemo); };
     connect(&session, &Session::optionsChanged, this, applyOptions);

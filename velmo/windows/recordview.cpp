@@ -109,6 +109,16 @@ void RecordView::setRecords(std::vector<RecordId> sorted)
     m_records->fill(std::move(sorted));
 }
 
+void RecordView::follow(RecordId id, bool belongs)
+{
+    if (!belongs)
+        remove(id);
+    else if (contains(id))
+        refresh(id);
+    else
+        insert(id);
+}
+
 // Qt tells of a changed selection also when rows come, go or move beside the selected one.
 void RecordView::insert(RecordId id)
 {

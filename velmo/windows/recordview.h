@@ -22,7 +22,8 @@ public:
     void setOrder(std::function<QString(RecordId)> text, std::function<bool(RecordId, RecordId)> before);
 
     void setRecords(std::vector<RecordId> sorted); // none is selected afterwards
-    void insert(RecordId id);
+    // A record was added, changed or removed: it stands in the list, in its place, as long as it belongs here.
+    void follow(RecordId id, bool belongs);
     void refresh(RecordId id); // it reads or sorts differently now
     void remove(RecordId id); // the record may be gone already
 
@@ -49,6 +50,7 @@ protected:
 
 private:
     class Records;
+    void insert(RecordId id);
     void step(int rows);
 
     Records *m_records;
