@@ -284,8 +284,8 @@ Outcome BiblioDocument::insert(const QString &path, const Insertion &how)
             toLetter.push_back(m_references.add(incoming));
         } else if (!same || how.priority == Insertion::Priority::Incoming) {
             if (same)
-                drop(*same);
-            takeIn(incoming);
+                m_references.removeEntered(*same);
+            m_references.addEntered(incoming);
         }
     });
     giveFreeKeys(toLetter);
@@ -303,32 +303,32 @@ void BiblioDocument::replaceAll(std::vector<ReferenceBiblio> references)
 
 QStringList BiblioDocument::themes() const
 {
-    return inFrenchOrder(m_themes.keys());
+    return m_references.rubriques();
 }
 
 bool BiblioDocument::hasTheme(const QString &theme) const
 {
-    return m_themes.contains(rubrique(theme));
+    return m_references.hasRubrique(rubrique(theme));
 }
 
 void BiblioDocument::addTheme(const QString &theme)
 {
     if (hasTheme(theme))
         return;
-    m_themes[rubrique(theme)];
+    m_references.addRubrique(rubrique(theme));
     emit themesChanged();
 }
 
 std::vector<RecordId> BiblioDocument::referencesDuTheme(const QString &theme) const
 {
-    return sortedRecords(m_themes.value(rubrique(theme)), [this](RecordId one, RecordId other) {
+    return sortedRecords(m_references.under(rubrique(theme)), [this](RecordId one, RecordId other) {
         return referenceAvant(m_references[one], m_references[other]);
     });
 }
 
 int BiblioDocument::nombreReferences(const QString &theme) const
 {
-    return int(m_themes.value(rubrique(theme)).size());
+    return int(m_references.under(rubrique(theme)).size());
 }
 
 std::optional<RecordId> BiblioDocument::find(const QString &key, const QString &theme) const
@@ -338,14 +338,7 @@ std::optional<RecordId> BiblioDocument::find(const QString &key, const QString &
 
 std::vector<RecordId> BiblioDocument::findKey(const QString &key) const
 {
-    const QString wanted = folded(trimBlanks(key));
-    std::vector<RecordId> found;
-    m_keys.candidates(wanted, [&](RecordId id) {
-        if (folded(m_references[id].reference) == wanted)
-            found.push_back(id);
-    });
-    std::sort(found.begin(), found.end());
-    return found;
+    return m_references.findFolded(trimBlanks(key));
 }
 
 QStringList BiblioDocument::valuesOf(QString ReferenceBiblio::*field) const
@@ -380,7 +373,8 @@ std::optional<RecordId> BiblioDocument::add(ReferenceBiblio reference)
         return std::nullopt;
     addTheme(reference.theme);
     const bool isKeyless = reference.reference.isEmpty();
-    const RecordId id = isKeyless ? m_references.add(std::move(reference)) : takeIn(std::move(reference));
+    const RecordId id
+        = isKeyless ? m_references.add(std::move(reference)) : m_references.addEntered(std::move(reference));
     if (isKeyless)
         giveFreeKeys({ id });
     setModified();
@@ -396,12 +390,12 @@ bool BiblioDocument::replace(RecordId id, ReferenceBiblio reference)
         return false;
     const ReferenceBiblio before = m_references[id];
     addTheme(reference.theme);
-    leaveIndex(id);
+    m_references.leave(id);
     m_references[id] = std::move(reference);
     if (m_references[id].reference.isEmpty())
         giveFreeKeys({ id });
     else
-        enterIndex(id);
+        m_references.enter(id);
     setModified();
     emit referenceChanged(id);
     if (m_references[id].reference != before.reference || m_references[id].theme != before.theme)
@@ -414,7 +408,7 @@ void BiblioDocument::remove(RecordId id, bool reletter)
     if (!contains(id))
         return;
     const ReferenceBiblio gone = m_references[id];
-    drop(id);
+    m_references.removeEntered(id);
     setModified();
     emit referenceRemoved(id);
     if (reletter && bReferenceSuffixee(gone.reference))
@@ -425,21 +419,21 @@ void BiblioDocument::renameTheme(const QString &from, const QString &to)
 {
     const QString old = rubrique(from);
     const QString name = trimBlanks(oneLine(to));
-    if (name.isEmpty() || name == old || !m_themes.contains(old))
+    if (name.isEmpty() || name == old || !m_references.hasRubrique(old))
         return;
-    const std::vector<RecordId> moving = sortedRecords(m_themes.value(old));
-    m_themes[name];
+    const std::vector<RecordId> moving = sortedRecords(m_references.under(old));
+    m_references.addRubrique(name);
     std::vector<RecordId> toLetter;
     for (const RecordId id : moving) {
-        leaveIndex(id);
+        m_references.leave(id);
         m_references[id].theme = name;
         if (other(m_references[id].reference, name, id))
             toLetter.push_back(id);
         else
-            enterIndex(id);
+            m_references.enter(id);
     }
     giveFreeKeys(toLetter);
-    m_themes.remove(old);
+    m_references.removeRubrique(old);
     setModified();
     emit reset();
 }
@@ -447,11 +441,9 @@ void BiblioDocument::renameTheme(const QString &from, const QString &to)
 void BiblioDocument::removeTheme(const QString &theme)
 {
     const QString name = rubrique(theme);
-    if (!m_themes.contains(name))
+    if (!m_references.hasRubrique(name))
         return;
-    for (const RecordId id : m_themes.value(name))
-        drop(id);
-    m_themes.remove(name);
+    m_references.removeRubrique(name);
     setModified();
     emit reset();
 }
@@ -480,19 +472,15 @@ QByteArray BiblioDocument::fileContent() const
 
 std::optional<RecordId> BiblioDocument::other(const QString &key, const QString &theme, RecordId self) const
 {
-    std::optional<RecordId> found;
-    m_keys.candidates(key, [&](RecordId id) {
-        if (id != self && m_references[id].reference == key && m_references[id].theme == theme)
-            found = id;
-    });
-    return found;
+    for (const RecordId id : m_references.find(key, theme))
+        if (id != self)
+            return id;
+    return std::nullopt;
 }
 
 void BiblioDocument::takeInAll(std::vector<ReferenceBiblio> references)
 {
     std::erase_if(references, isBlank);
-    m_themes.clear();
-    m_keys.clear(qsizetype(references.size()));
     m_references.assign(std::move(references));
     // The keys that the file gives come first, since texts name them: what is made up keeps clear of them.
     std::vector<RecordId> toLetter;
@@ -502,16 +490,9 @@ void BiblioDocument::takeInAll(std::vector<ReferenceBiblio> references)
         if (reference.reference.isEmpty() || other(reference.reference, reference.theme, id))
             toLetter.push_back(id);
         else
-            enterIndex(id);
+            m_references.enter(id);
     }
     giveFreeKeys(toLetter);
-}
-
-RecordId BiblioDocument::takeIn(ReferenceBiblio reference)
-{
-    const RecordId id = m_references.add(std::move(reference));
-    enterIndex(id);
-    return id;
 }
 
 void BiblioDocument::giveFreeKeys(const std::vector<RecordId> &references)
@@ -534,35 +515,15 @@ void BiblioDocument::giveFreeKeys(const std::vector<RecordId> &references)
             while (isTaken(free));
         }
         reference.reference = free;
-        enterIndex(id);
+        m_references.enter(id);
     }
-}
-
-void BiblioDocument::enterIndex(RecordId id)
-{
-    const ReferenceBiblio &reference = m_references[id];
-    m_themes[reference.theme].insert(id);
-    m_keys.insert(reference.reference, id);
-}
-
-void BiblioDocument::leaveIndex(RecordId id)
-{
-    const ReferenceBiblio &reference = m_references[id];
-    m_themes[reference.theme].remove(id);
-    m_keys.remove(reference.reference, id);
-}
-
-void BiblioDocument::drop(RecordId id)
-{
-    leaveIndex(id);
-    m_references.remove(id);
 }
 
 void BiblioDocument::changeKey(RecordId id, const QString &key)
 {
-    leaveIndex(id);
+    m_references.leave(id);
     m_references[id].reference = key;
-    enterIndex(id);
+    m_references.enter(id);
     emit referenceChanged(id);
 }
 

@@ -68,7 +68,7 @@ public:
 
     // In French order; a theme can stand here before it has a reference, and after its last one has gone.
     QStringList themes() const;
-    int nombreThemes() const { return int(m_themes.size()); }
+    int nombreThemes() const { return m_references.rubriqueCount(); }
     bool hasTheme(const QString &theme) const;
     void addTheme(const QString &theme);
     // The references of a theme by key, then title, in French order.
@@ -114,16 +114,10 @@ protected:
 private:
     std::optional<RecordId> other(const QString &key, const QString &theme, RecordId self) const;
     void takeInAll(std::vector<ReferenceBiblio> references);
-    RecordId takeIn(ReferenceBiblio reference);
-    void enterIndex(RecordId id);
-    void leaveIndex(RecordId id);
-    void drop(RecordId id);
     void changeKey(RecordId id, const QString &key);
     void giveFreeKeys(const std::vector<RecordId> &references);
     void giveFirstLetter(RecordId newcomer);
     void closeGap(const QString &key, const QString &theme);
 
-    RecordList<ReferenceBiblio> m_references;
-    QHash<QString, QSet<RecordId>> m_themes; // every theme, with its references
-    TextIndex m_keys;
+    FiledRecords<ReferenceBiblio> m_references{ &ReferenceBiblio::theme, &ReferenceBiblio::reference };
 };

@@ -129,14 +129,14 @@ Outcome GlossaireDocument::insert(const QString &path, const Insertion &how)
     const RecordId before = m_termes.next();
     for (TermeGlossaire &terme : termes) {
         if (how.removeDuplicates) {
-            std::vector<RecordId> same = equals(terme.mot, terme.sujet);
+            std::vector<RecordId> same = m_termes.find(terme.mot, terme.sujet);
             std::erase_if(same, [&](RecordId id) { return id >= before; });
             if (!same.empty() && how.priority == Insertion::Priority::Existing)
                 continue;
             for (const RecordId id : same)
-                drop(id);
+                m_termes.removeEntered(id);
         }
-        takeIn(std::move(terme));
+        m_termes.addEntered(std::move(terme));
     }
     setModified();
     emit reset();
@@ -152,60 +152,53 @@ void GlossaireDocument::replaceAll(std::vector<TermeGlossaire> termes)
 
 QStringList GlossaireDocument::sujets() const
 {
-    return inFrenchOrder(m_sujets.keys());
+    return m_termes.rubriques();
 }
 
 bool GlossaireDocument::hasSujet(const QString &sujet) const
 {
-    return m_sujets.contains(rubrique(sujet));
+    return m_termes.hasRubrique(rubrique(sujet));
 }
 
 void GlossaireDocument::addSujet(const QString &sujet)
 {
     if (hasSujet(sujet))
         return;
-    m_sujets[rubrique(sujet)];
+    m_termes.addRubrique(rubrique(sujet));
     emit sujetsChanged();
 }
 
 std::vector<RecordId> GlossaireDocument::termesDuSujet(const QString &sujet) const
 {
-    const QSet<RecordId> termes = m_sujets.value(rubrique(sujet));
+    const QSet<RecordId> termes = m_termes.under(rubrique(sujet));
     return sortedRecords(
         termes, [this](RecordId one, RecordId other) { return termeAvant(m_termes[one], m_termes[other]); });
 }
 
 int GlossaireDocument::nombreTermes(const QString &sujet) const
 {
-    return int(m_sujets.value(rubrique(sujet)).size());
+    return int(m_termes.under(rubrique(sujet)).size());
 }
 
 std::optional<RecordId> GlossaireDocument::find(const QString &mot, const QString &sujet) const
 {
-    const std::vector<RecordId> found = equals(trimBlanks(mot), rubrique(sujet));
+    const std::vector<RecordId> found = m_termes.find(trimBlanks(mot), rubrique(sujet));
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 
 std::vector<RecordId> GlossaireDocument::findMot(const QString &mot) const
 {
-    const QString wanted = folded(trimBlanks(mot));
-    std::vector<RecordId> found;
-    m_mots.candidates(wanted, [&](RecordId id) {
-        if (folded(m_termes[id].mot) == wanted)
-            found.push_back(id);
-    });
-    std::sort(found.begin(), found.end());
-    return found;
+    return m_termes.findFolded(trimBlanks(mot));
 }
 
 std::optional<RecordId> GlossaireDocument::add(TermeGlossaire terme)
 {
     tidy(terme);
-    if (terme.mot.isEmpty() || !equals(terme.mot, terme.sujet).empty())
+    if (terme.mot.isEmpty() || !m_termes.find(terme.mot, terme.sujet).empty())
         return std::nullopt;
     TextStore::instance().keep(terme.definition);
     addSujet(terme.sujet);
-    const RecordId id = takeIn(std::move(terme));
+    const RecordId id = m_termes.addEntered(std::move(terme));
     setModified();
     emit termeAdded(id);
     return id;
@@ -218,13 +211,13 @@ bool GlossaireDocument::replace(RecordId id, TermeGlossaire terme)
         return false;
     // A file may hold a term twice; either can still get another definition.
     const bool isRenamed = terme.mot != m_termes[id].mot || terme.sujet != m_termes[id].sujet;
-    if (isRenamed && !equals(terme.mot, terme.sujet).empty())
+    if (isRenamed && !m_termes.find(terme.mot, terme.sujet).empty())
         return false;
     TextStore::instance().keep(terme.definition);
     addSujet(terme.sujet);
-    leaveIndex(id);
+    m_termes.leave(id);
     m_termes[id] = std::move(terme);
-    enterIndex(id);
+    m_termes.enter(id);
     setModified();
     emit termeChanged(id);
     return true;
@@ -234,7 +227,7 @@ void GlossaireDocument::remove(RecordId id)
 {
     if (!contains(id))
         return;
-    drop(id);
+    m_termes.removeEntered(id);
     setModified();
     emit termeRemoved(id);
 }
@@ -243,20 +236,20 @@ void GlossaireDocument::renameSujet(const QString &from, const QString &to)
 {
     const QString old = rubrique(from);
     const QString name = trimBlanks(oneLine(to));
-    if (name.isEmpty() || name == old || !m_sujets.contains(old))
+    if (name.isEmpty() || name == old || !m_termes.hasRubrique(old))
         return;
-    const bool merges = m_sujets.contains(name);
-    const std::vector<RecordId> termes = sortedRecords(m_sujets.value(old));
-    m_sujets[name];
+    const bool merges = m_termes.hasRubrique(name);
+    const std::vector<RecordId> termes = sortedRecords(m_termes.under(old));
+    m_termes.addRubrique(name);
     for (const RecordId id : termes) {
         TermeGlossaire &terme = m_termes[id];
-        leaveIndex(id);
+        m_termes.leave(id);
         terme.sujet = name;
-        while (merges && !equals(terme.mot, name).empty())
+        while (merges && !m_termes.find(terme.mot, name).empty())
             terme.mot += '_';
-        enterIndex(id);
+        m_termes.enter(id);
     }
-    m_sujets.remove(old);
+    m_termes.removeRubrique(old);
     setModified();
     emit reset();
 }
@@ -264,11 +257,9 @@ void GlossaireDocument::renameSujet(const QString &from, const QString &to)
 void GlossaireDocument::removeSujet(const QString &sujet)
 {
     const QString name = rubrique(sujet);
-    if (!m_sujets.contains(name))
+    if (!m_termes.hasRubrique(name))
         return;
-    for (const RecordId id : m_sujets.value(name))
-        drop(id);
-    m_sujets.remove(name);
+    m_termes.removeRubrique(name);
     setModified();
     emit reset();
 }
@@ -280,51 +271,11 @@ QByteArray GlossaireDocument::fileContent() const
     return writer.bytes();
 }
 
-std::vector<RecordId> GlossaireDocument::equals(const QString &mot, const QString &sujet) const
-{
-    std::vector<RecordId> found;
-    m_mots.candidates(mot, [&](RecordId id) {
-        if (m_termes[id].mot == mot && m_termes[id].sujet == sujet)
-            found.push_back(id);
-    });
-    std::sort(found.begin(), found.end());
-    return found;
-}
-
 void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)
 {
     termes = completed(std::move(termes));
     keepDefinitions(termes);
-    m_sujets.clear();
-    m_mots.clear(qsizetype(termes.size()));
     m_termes.assign(std::move(termes));
     for (RecordId id = m_termes.first(); id < m_termes.next(); ++id)
-        enterIndex(id);
-}
-
-RecordId GlossaireDocument::takeIn(TermeGlossaire terme)
-{
-    const RecordId id = m_termes.add(std::move(terme));
-    enterIndex(id);
-    return id;
-}
-
-void GlossaireDocument::enterIndex(RecordId id)
-{
-    const TermeGlossaire &terme = m_termes[id];
-    m_sujets[terme.sujet].insert(id);
-    m_mots.insert(terme.mot, id);
-}
-
-void GlossaireDocument::leaveIndex(RecordId id)
-{
-    const TermeGlossaire &terme = m_termes[id];
-    m_sujets[terme.sujet].remove(id);
-    m_mots.remove(terme.mot, id);
-}
-
-void GlossaireDocument::drop(RecordId id)
-{
-    leaveIndex(id);
-    m_termes.remove(id);
+        m_termes.enter(id);
 }

@@ -45,7 +45,7 @@ public:
 
     // In French order; a subject can stand here before it has a term, and after its last one has gone.
     QStringList sujets() const;
-    int nombreSujets() const { return int(m_sujets.size()); }
+    int nombreSujets() const { return m_termes.rubriqueCount(); }
     bool hasSujet(const QString &sujet) const;
     void addSujet(const QString &sujet);
     // The terms of a subject in French order.
@@ -76,14 +76,7 @@ protected:
     QByteArray fileContent() const override;
 
 private:
-    std::vector<RecordId> equals(const QString &mot, const QString &sujet) const;
     void takeInAll(std::vector<TermeGlossaire> termes);
-    RecordId takeIn(TermeGlossaire terme);
-    void enterIndex(RecordId id);
-    void leaveIndex(RecordId id);
-    void drop(RecordId id);
 
-    RecordList<TermeGlossaire> m_termes;
-    QHash<QString, QSet<RecordId>> m_sujets; // every subject, with its terms
-    TextIndex m_mots;
+    FiledRecords<TermeGlossaire> m_termes{ &TermeGlossaire::sujet, &TermeGlossaire::mot };
 };

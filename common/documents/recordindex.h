@@ -37,6 +37,92 @@ private:
     QMultiHash<size_t, RecordId> m_records;
 };
 
+QStringList inFrenchOrder(QStringList names);
+
+// The records of an open document. Each is filed under its subject or theme, and found there by its word or
+// key, once `enter` was called; these two texts change only between `leave` and `enter`. A subject or theme
+// can stand here without any record.
+template <class Record> class FiledRecords : public RecordList<Record>
+{
+public:
+    FiledRecords(QString Record::*rubrique, QString Record::*name)
+        : m_rubrique(rubrique)
+        , m_name(name)
+    {
+    }
+
+    // In the place of all that stood here; none is entered yet.
+    void assign(std::vector<Record> records)
+    {
+        m_rubriques.clear();
+        m_names.clear(qsizetype(records.size()));
+        RecordList<Record>::assign(std::move(records));
+    }
+    void enter(RecordId id)
+    {
+        m_rubriques[(*this)[id].*m_rubrique].insert(id);
+        m_names.insert((*this)[id].*m_name, id);
+    }
+    void leave(RecordId id)
+    {
+        m_rubriques[(*this)[id].*m_rubrique].remove(id);
+        m_names.remove((*this)[id].*m_name, id);
+    }
+    RecordId addEntered(Record record)
+    {
+        const RecordId id = this->add(std::move(record));
+        enter(id);
+        return id;
+    }
+    void removeEntered(RecordId id)
+    {
+        leave(id);
+        this->remove(id);
+    }
+
+    QStringList rubriques() const { return inFrenchOrder(m_rubriques.keys()); }
+    int rubriqueCount() const { return int(m_rubriques.size()); }
+    bool hasRubrique(const QString &rubrique) const { return m_rubriques.contains(rubrique); }
+    void addRubrique(const QString &rubrique) { m_rubriques[rubrique]; }
+    void removeRubrique(const QString &rubrique) // with all its records
+    {
+        for (const RecordId id : under(rubrique))
+            removeEntered(id);
+        m_rubriques.remove(rubrique);
+    }
+
+    QSet<RecordId> under(const QString &rubrique) const { return m_rubriques.value(rubrique); }
+    // Exactly this name under exactly this rubrique; files may bring several.
+    std::vector<RecordId> find(const QString &name, const QString &rubrique) const
+    {
+        return matches(name,
+            [&](const Record &record) { return record.*m_name == name && record.*m_rubrique == rubrique; });
+    }
+    // Under every rubrique, whatever the letter case.
+    std::vector<RecordId> findFolded(const QString &name) const
+    {
+        const QString wanted = folded(name);
+        return matches(wanted, [&](const Record &record) { return folded(record.*m_name) == wanted; });
+    }
+
+private:
+    template <class Matches> std::vector<RecordId> matches(const QString &name, Matches isMatch) const
+    {
+        std::vector<RecordId> found;
+        m_names.candidates(name, [&](RecordId id) {
+            if (isMatch((*this)[id]))
+                found.push_back(id);
+        });
+        std::sort(found.begin(), found.end());
+        return found;
+    }
+
+    QString Record::*m_rubrique;
+    QString Record::*m_name;
+    QHash<QString, QSet<RecordId>> m_rubriques;
+    TextIndex m_names;
+};
+
 // A value of one line, without the blanks around it.
 void tidyLine(QString &value);
 
@@ -53,8 +139,6 @@ inline void takeValue(QString &field, QString &&value)
 
 // Whether a file that yields no record is more than an empty one.
 bool holdsText(const QByteArray &bytes);
-
-QStringList inFrenchOrder(QStringList names);
 
 inline std::vector<RecordId> sortedRecords(const QSet<RecordId> &records)
 {
