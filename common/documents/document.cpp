@@ -46,16 +46,6 @@ Outcome Document::write(const QString &path)
     }
 }
 
-Outcome Document::save()
-{
-    const Outcome outcome = write(m_path);
-    if (outcome) {
-        setPath(m_path);
-        setModified(m_changed); // while the file was written
-    }
-    return outcome;
-}
-
 Outcome Document::saveAs(const QString &path)
 {
     adoptName(path);

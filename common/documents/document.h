@@ -38,7 +38,7 @@ public:
     void setModified(bool modified = true);
 
     // Writes to path() or to another file, which then becomes path(). A failure changes nothing.
-    Outcome save();
+    Outcome save() { return saveAs(m_path); }
     Outcome saveAs(const QString &path);
 
 signals:

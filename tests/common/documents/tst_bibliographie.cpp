@@ -2,6 +2,7 @@
 #include "support_formats.h"
 
 #include <QTemporaryDir>
+#include <random>
 
 namespace
 {
@@ -309,6 +310,48 @@ private slots:
         QCOMPARE(content(bibliographie),
             QStringList({ "Neuf/[Dupont 98]/Un", "T/[Dupont 98b]/Deux", "T/[ma clé]/Trois" }));
         QCOMPARE(bibliographie.valuesOf(&ReferenceBiblio::auteurs), QStringList({ "Dupont", "Martin" }));
+    }
+
+    void staysSoundUnderManyChanges()
+    {
+        BiblioDocument bibliographie;
+        QHash<RecordId, QString> titres; // of all that must be there
+        std::mt19937 random(7);
+        const auto one
+            = [&](const QStringList &choice) { return choice[qsizetype(random()) % choice.size()]; };
+        for (int round = 0; round < 5000; ++round) {
+            const QString theme = one({ "T", "U", "V" });
+            const QString auteur = one({ "Dupont", "Martin", "" });
+            const QString titre = QString::number(round);
+            const QString cle = random() % 2 ? bibliographie.newKey(auteur, "1998", theme) : "";
+            const std::vector<RecordId> there = bibliographie.referencesDuTheme(theme);
+            const RecordId id = there.empty() ? -1 : there[random() % there.size()];
+            switch (random() % 8) {
+            case 0:
+            case 1:
+                bibliographie.remove(id, random() % 2);
+                titres.remove(id);
+                break;
+            case 2:
+                if (bibliographie.replace(id, reference(one({ "T", "U" }), cle, titre, auteur, "1998")))
+                    titres[id] = titre;
+                break;
+            case 3:
+                if (round % 10 == 0)
+                    bibliographie.renameTheme(theme, one({ "T", "V" }));
+                break;
+            default:
+                if (const auto added = bibliographie.add(reference(theme, cle, titre, auteur, "1998")))
+                    titres[*added] = titre;
+            }
+            if (round % 50 != 0)
+                continue;
+            QCOMPARE(bibliographie.count(), int(titres.size()));
+            bibliographie.forEach([&](RecordId id, const ReferenceBiblio &reference) {
+                QCOMPARE(reference.titre, titres[id]);
+                QCOMPARE(bibliographie.find(reference.reference, reference.theme), std::optional(id));
+            });
+        }
     }
 
     void mergingThemes()

@@ -67,7 +67,8 @@ private slots:
     {
         QTest::addColumn<QString>("typed");
         for (const char *typed : { "-1", "la_definition", "Un gaz.\nmot_glossaire\n le_mot x\n\t le_sujet y",
-                 "\n\n  en retrait  \n\tde deux façons \n fin", "insécable\u00a0: λ 😀" })
+                 "\n\n  en retrait  \n\tde deux façons \n fin", "insécable\u00a0: λ 😀",
+                 "\ufeffmarque\n\ufeffencore" })
             QTest::newRow(typed) << QString(typed);
     }
     void definitionsComeBackAsTyped()
