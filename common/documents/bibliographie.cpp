@@ -461,6 +461,7 @@ void BiblioDocument::renameModele(const QString &from, const QString &to)
         setModified();
     for (const RecordId id : followers)
         emit referenceChanged(id);
+    emit modeleRenamed(from, to);
 }
 
 QByteArray BiblioDocument::fileContent() const

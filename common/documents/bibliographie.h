@@ -105,6 +105,7 @@ signals:
     void referenceChanged(
         RecordId id); // another reference's letter may have changed too: one signal for each
     void referenceRemoved(RecordId id); // the record is gone already
+    void modeleRenamed(const QString &from, const QString &to);
     void themesChanged(); // one more, before its first reference is announced
     void reset(); // everything may have changed: fill the lists anew
 

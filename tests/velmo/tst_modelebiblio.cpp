@@ -118,8 +118,17 @@ void tst_ModeleBiblio::renamingCarriesOn()
     });
     QVERIFY(modeles().texte("Le mien")->startsWith("x<GRAS>"));
     QCOMPARE(biblio.reference(id).modele, "Le mien");
-    QVERIFY(m_program->find<QComboBox>("BiblioForm/ListeModele")->findText("Le mien") >= 0);
-    QVERIFY(m_program->find<QComboBox>("BiblioForm/ListeModele")->findText("Modèle par défaut") < 0);
+    auto *chosen = m_program->find<QComboBox>("BiblioForm/ListeModele");
+    QVERIFY(chosen->findText("Le mien") >= 0);
+    QVERIFY(chosen->findText("Modèle par défaut") < 0);
+
+    chosen->setCurrentText("Référence sur 3 caractères"); // for a reference that is not stored yet
+    edit([&] {
+        choose("Référence sur 3 caractères");
+        host().inputs << "Trois";
+        m_program->click("Renommer");
+    });
+    QCOMPARE(chosen->currentText(), "Trois");
 }
 
 void tst_ModeleBiblio::unsavedTextStays()

@@ -195,9 +195,9 @@ void ModeleBiblio::renameModele()
     }
     BusyScope busy;
     const QString before = std::exchange(m_current, *name);
-    m_session.setModeles(modeles);
     if (BiblioDocument *biblio = m_session.biblio())
         biblio->renameModele(before, *name);
+    m_session.setModeles(modeles);
     listModeles(); // the text stays as it is being typed
 }
 

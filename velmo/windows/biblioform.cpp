@@ -148,6 +148,10 @@ void BiblioForm::connectDocument()
             followDocument();
     });
 
+    connect(document, &BiblioDocument::modeleRenamed, this, [this](const QString &from, const QString &to) {
+        if (m_ui->ListeModele->currentText() == from) // chosen, and not yet stored
+            setModele(to);
+    });
     connect(&session(), &Session::modelesChanged, this, [this] {
         const QStringList choices = modeleChoices(session().modeles());
         const QString chosen = m_ui->ListeModele->currentText();

@@ -106,9 +106,8 @@ void ConsultFeuilleMemo::connectFields()
         }
     });
 
-    for (QObject *field :
-        { static_cast<QObject *>(m_ui->TextAuteur), static_cast<QObject *>(m_ui->TextReference),
-            static_cast<QObject *>(m_ui->TextMemo->viewport()) })
+    for (QWidget *field :
+        QList<QWidget *>{ m_ui->TextAuteur, m_ui->TextReference, m_ui->TextMemo->viewport() })
         field->installEventFilter(this);
 
     connect(m_ui->VoirImage, &QAbstractButton::clicked, this,

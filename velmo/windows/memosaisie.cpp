@@ -36,8 +36,7 @@ MemoSaisie::MemoSaisie(QWidget *parent)
     , m_ui(std::make_unique<Ui::MemoSaisie>())
 {
     m_ui->setupUi(this);
-    for (QWidget *widget :
-        { static_cast<QWidget *>(m_ui->TexteFeuille), static_cast<QWidget *>(m_ui->LabelMsgSauve) }) {
+    for (QWidget *widget : QList<QWidget *>{ m_ui->TexteFeuille, m_ui->LabelMsgSauve }) {
         QSizePolicy policy = widget->sizePolicy();
         policy.setRetainSizeWhenHidden(true); // the fields below stay where they are
         widget->setSizePolicy(policy);
@@ -88,11 +87,9 @@ void MemoSaisie::fill(const MemoItem &entry)
     (m_feuille ? m_ui->OptionFeuille : m_ui->OptionNoeud)->setChecked(true);
     m_ui->NomNoeud->setText(m_feuille ? QString() : entry.nom);
     m_ui->NomFeuille->setText(m_feuille ? entry.nom : QString());
-    for (QWidget *widget :
-        { static_cast<QWidget *>(m_ui->LabelNoeud), static_cast<QWidget *>(m_ui->NomNoeud) })
+    for (QWidget *widget : QList<QWidget *>{ m_ui->LabelNoeud, m_ui->NomNoeud })
         widget->setVisible(!m_feuille);
-    for (QWidget *widget : { static_cast<QWidget *>(m_ui->LabelFeuille),
-             static_cast<QWidget *>(m_ui->NomFeuille), static_cast<QWidget *>(m_ui->TexteFeuille) })
+    for (QWidget *widget : QList<QWidget *>{ m_ui->LabelFeuille, m_ui->NomFeuille, m_ui->TexteFeuille })
         widget->setVisible(m_feuille);
     if (naming) // the next name can be typed at once
         (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();

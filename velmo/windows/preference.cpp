@@ -109,8 +109,8 @@ void Preference::showLinks()
     m_ui->LiaisonBiblio->setText(liens.bibliographie);
     m_ui->LiaisonGlossaire->setText(liens.glossaire);
     m_ui->FermetureArbre->setChecked(liens.fermerFichiersLies);
-    for (QWidget *control : { (QWidget *)m_ui->LiaisonBiblio, (QWidget *)m_ui->LiaisonGlossaire,
-             (QWidget *)m_ui->FermetureArbre })
+    for (QWidget *control :
+        QList<QWidget *>{ m_ui->LiaisonBiblio, m_ui->LiaisonGlossaire, m_ui->FermetureArbre })
         control->setEnabled(memo);
     for (QWidget *button : { m_ui->FichierBiblio, m_ui->FichierGlossaire })
         button->setVisible(memo);
