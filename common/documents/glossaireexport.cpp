@@ -6,6 +6,7 @@
 #include "common/documents/helpproject.h"
 
 #include <QHash>
+#include <algorithm>
 
 namespace
 {
@@ -182,11 +183,16 @@ std::vector<TermeGlossaire> termesChoisis(
     return termes;
 }
 
+bool sansTerme(const std::vector<SujetChoisi> &sujets)
+{
+    return std::all_of(
+        sujets.begin(), sujets.end(), [](const SujetChoisi &choisi) { return choisi.termes.empty(); });
+}
+
 QString refusExportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options)
 {
-    const bool hasTermes = std::any_of(
-        sujets.begin(), sujets.end(), [](const SujetChoisi &choisi) { return !choisi.termes.empty(); });
-    return options.unSujet && !hasTermes ? "Vous devez sélectionner le(s) terme(s) à exporter." : QString();
+    return options.unSujet && sansTerme(sujets) ? "Vous devez sélectionner le(s) terme(s) à exporter."
+                                                : QString();
 }
 
 ExportFiles exportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options,

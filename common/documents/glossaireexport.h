@@ -19,6 +19,8 @@ std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool 
 std::vector<TermeGlossaire> termesChoisis(
     const GlossaireDocument &glossaire, const std::vector<RecordId> &ids);
 
+bool sansTerme(const std::vector<SujetChoisi> &sujets);
+
 struct OptionsExportGlossaire {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;

@@ -3,8 +3,6 @@
 #include "common/core/text.h"
 #include "common/documents/lookup.h"
 
-#include <algorithm>
-
 namespace
 {
 
@@ -14,9 +12,8 @@ constexpr int largeur = 75;
 
 QString refusImpressionGlossaire(const std::vector<SujetChoisi> &sujets, bool unSujet)
 {
-    const bool hasTermes = std::any_of(
-        sujets.begin(), sujets.end(), [](const SujetChoisi &choisi) { return !choisi.termes.empty(); });
-    return unSujet && !hasTermes ? "Vous devez sélectionner le ou les terme(s) à imprimer." : QString();
+    return unSujet && sansTerme(sujets) ? "Vous devez sélectionner le ou les terme(s) à imprimer."
+                                        : QString();
 }
 
 QString texteGlossaire(const std::vector<SujetChoisi> &sujets)

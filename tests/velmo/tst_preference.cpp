@@ -104,7 +104,7 @@ private slots:
     {
         QFETCH(std::function<void(Preference &)>, close);
         Options others = session->options();
-        others.typeRtf = Options::Word; // an option without a control here
+        others.typeRtf = int(TypeRtf::Word); // an option without a control here
         session->setOptions(others);
         show();
         find<QCheckBox>("CheckOuverture")->click();
@@ -119,7 +119,7 @@ private slots:
         QVERIFY(stored.rouvrirDernieresBases);
         QCOMPARE(stored.minutes, 7);
         QCOMPARE(stored.visualiseur, "gimp");
-        QCOMPARE(stored.typeRtf, int(Options::Word));
+        QCOMPARE(stored.typeRtf, int(TypeRtf::Word));
     }
 
     void linksBelongToTheOpenMemo()

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QString>
+#include "common/documents/exchangefile.h"
+
 #include <array>
 
 class IniFile;
@@ -37,10 +38,8 @@ struct Options {
     bool afficherNombreMots = true;
 
     // Export
-    enum Format { Txt = 1, Rtf = 2, Html = 3 };
-    enum TypeRtf { ForeHelp = 1, Word = 2, AideEdit = 3 };
-    int formatExport = Html;
-    int typeRtf = ForeHelp;
+    int formatExport = int(FormatExport::Html);
+    int typeRtf = int(TypeRtf::ForeHelp);
     int indexExport = 0;
 
     void load(const IniFile &settings);

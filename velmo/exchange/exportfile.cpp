@@ -16,21 +16,18 @@ namespace velmo
 {
 
 FormatChoice::FormatChoice(QDialog &window)
+    : m_formats(new QButtonGroup(&window))
+    , m_types(new QButtonGroup(&window))
 {
     const auto button = [&](const QString &name) { return window.findChild<QRadioButton *>(name); };
-    m_formats = { { button("OptionTXT"), Options::Txt }, { button("OptionRTF"), Options::Rtf },
-        { button("OptionHTML"), Options::Html } };
-    m_types = { { button("OptionForeHelp"), Options::ForeHelp }, { button("OptionWord6"), Options::Word },
-        { button("OptionAideEdit"), Options::AideEdit } };
-
-    // Qt would take the buttons of a frame and those around it for one group.
-    for (const QString &first : { QString("OptionTXT"), QString("OptionForeHelp") }) {
-        auto *group = new QButtonGroup(&window);
-        const QList<QRadioButton *> buttons
-            = button(first)->parentWidget()->findChildren<QRadioButton *>(Qt::FindDirectChildrenOnly);
-        for (QRadioButton *member : buttons)
-            group->addButton(member);
-    }
+    m_formats->addButton(button("OptionTXT"), int(FormatExport::Texte));
+    m_formats->addButton(button("OptionRTF"), int(FormatExport::Rtf));
+    m_formats->addButton(button("OptionHTML"), int(FormatExport::Html));
+    if (QRadioButton *separated = button("OptionSPV"))
+        m_formats->addButton(separated); // its number is no option's, so the stored format stays
+    m_types->addButton(button("OptionForeHelp"), int(TypeRtf::ForeHelp));
+    m_types->addButton(button("OptionWord6"), int(TypeRtf::Word));
+    m_types->addButton(button("OptionAideEdit"), int(TypeRtf::AideEdit));
 
     auto *applications = window.findChild<QWidget *>("EnteteRTF");
     auto *htmlOptions = window.findChild<QAbstractButton *>("OptHTML");
@@ -46,36 +43,25 @@ FormatChoice::FormatChoice(QDialog &window)
 
 void FormatChoice::select(const Options &options)
 {
-    for (const Button &format : m_formats)
-        if (format.value == options.formatExport)
-            format.button->setChecked(true);
-    for (const Button &type : m_types)
-        if (type.value == options.typeRtf)
-            type.button->setChecked(true);
+    m_formats->button(options.formatExport)->setChecked(true);
+    m_types->button(options.typeRtf)->setChecked(true);
 }
 
 void FormatChoice::store(Options &options) const
 {
-    for (const Button &format : m_formats)
-        if (format.button->isChecked())
-            options.formatExport = format.value;
-    for (const Button &type : m_types)
-        if (type.button->isChecked())
-            options.typeRtf = type.value;
+    if (m_formats->checkedId() > 0)
+        options.formatExport = m_formats->checkedId();
+    options.typeRtf = m_types->checkedId();
 }
 
 FormatExport FormatChoice::format() const
 {
-    Options chosen;
-    store(chosen);
-    return FormatExport(chosen.formatExport);
+    return FormatExport(m_formats->checkedId());
 }
 
 TypeRtf FormatChoice::typeRtf() const
 {
-    Options chosen;
-    store(chosen);
-    return TypeRtf(chosen.typeRtf);
+    return TypeRtf(m_types->checkedId());
 }
 
 namespace

@@ -5,8 +5,8 @@
 
 #include <functional>
 
+class QButtonGroup;
 class QDialog;
-class QRadioButton;
 
 namespace velmo
 {
@@ -24,15 +24,11 @@ public:
     // A format that only this window has leaves the stored one.
     void store(Options &options) const;
 
-    FormatExport format() const;
+    FormatExport format() const; // when it is one of the common ones
     TypeRtf typeRtf() const;
 
 private:
-    struct Button {
-        QRadioButton *button;
-        int value; // in the options
-    };
-    std::vector<Button> m_formats, m_types;
+    QButtonGroup *m_formats, *m_types; // numbered like the options
 };
 
 // An export as its window hands it over, when nothing is left to refuse.
