@@ -16,6 +16,21 @@ constexpr QChar BreakHere(0x200B); // a blank without width
 
 GuiHost *theHost = nullptr;
 QPointer<WaitWindow> waitWindow;
+QString waitText;
+int dialogs = 0; // that ask something in the middle of the work
+
+void refreshWaitWindow()
+{
+    if (waitText.isEmpty()) {
+        delete waitWindow;
+    } else if (dialogs == 0) {
+        if (!waitWindow)
+            waitWindow = new WaitWindow(dialogParent());
+        waitWindow->say(waitText);
+    } else if (waitWindow) {
+        waitWindow->hide();
+    }
+}
 
 QMessageBox::StandardButton buttonOf(Answer answer)
 {
@@ -127,13 +142,8 @@ void GuiHost::showBusy(bool busy)
 
 void GuiHost::showWaiting(const QString &text)
 {
-    if (text.isEmpty()) {
-        delete waitWindow;
-        return;
-    }
-    if (!waitWindow)
-        waitWindow = new WaitWindow(dialogParent());
-    waitWindow->say(text);
+    waitText = text;
+    refreshWaitWindow();
 }
 
 QString shownText(const QString &text)
@@ -183,16 +193,14 @@ DialogPause::DialogPause()
 {
     for (; QGuiApplication::overrideCursor(); ++m_pointers)
         QGuiApplication::restoreOverrideCursor();
-    if (waitWindow && waitWindow->isVisible()) {
-        m_waiting = true;
-        waitWindow->hide();
-    }
+    ++dialogs;
+    refreshWaitWindow();
 }
 
 DialogPause::~DialogPause()
 {
     for (; m_pointers > 0; --m_pointers)
         QGuiApplication::setOverrideCursor(Qt::WaitCursor);
-    if (m_waiting && waitWindow)
-        waitWindow->show();
+    --dialogs;
+    refreshWaitWindow();
 }

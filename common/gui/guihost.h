@@ -67,5 +67,4 @@ public:
 
 private:
     int m_pointers = 0;
-    bool m_waiting = false;
 };

@@ -187,8 +187,15 @@ void tst_GuiHost::programLivesWhileItWaits()
 
 void tst_GuiHost::workAsideMayAskAndFail()
 {
-    BoxSeen question(press(QMessageBox::No));
+    bool covered = false;
+    BoxSeen question([&](QMessageBox &box) {
+        QTest::qWait(300); // the time after which the wait window comes up
+        for (const QWidget *window : QApplication::topLevelWidgets())
+            covered |= window->objectName() == "Lib_AttenteDlg" && window->isVisible();
+        box.button(QMessageBox::No)->click();
+    });
     QCOMPARE(whileWaiting("Import", [] { return AskQuestion("Remplacer ?"); }), Answer::No);
+    QVERIFY(!covered);
     QVERIFY_EXCEPTION_THROWN(
         whileWaiting("Import", []() -> int { throw std::runtime_error("panne"); }), std::runtime_error);
     QVERIFY(!QGuiApplication::overrideCursor());
