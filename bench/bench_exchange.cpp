@@ -11,7 +11,7 @@
 #include "common/documents/memoexport.h"
 #include "common/documents/memoimport.h"
 #include "common/documents/memosearch.h"
-#include "tests/common/documents/support_host.h"
+#include "tests/common/support_host.h"
 
 #include <QTemporaryDir>
 
@@ -176,7 +176,6 @@ BENCHMARK_CAPTURE(searchGlossaire, all, "fiche") SIZES;
 int main(int argc, char **argv)
 {
     TestHost host; // names the program in the pages
-    Host::install(&host);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

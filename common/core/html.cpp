@@ -162,9 +162,10 @@ QString anchorTag(const QString &name)
     return "<A NAME=\"" + htmlEntities(htmlAnchorName(name)) + "\">";
 }
 
-QString programAndVersion()
+QString programComment()
 {
-    return Host::current().programTitle() + ' ' + Host::current().programVersion();
+    return "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION " + Host::current().programTitle() + ' '
+        + Host::current().programVersion() + " 2000 -->\n";
 }
 
 HtmlOptions::Choice readChoice(const IniFile &settings, const QString &key, const QString &whenEmpty = {})
@@ -251,15 +252,14 @@ QString sHtmlPageStart(const HtmlOptions &options, const QString &title)
     if (options.titre.checked)
         shown = trimBlanks(options.titre.text).isEmpty() ? title : trimBlanks(options.titre.text);
     const QString image = options.image.value();
-    return "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION " + programAndVersion() + " 2000 -->\n"
-        + "<!-- DOCTYPE HTML SYSTEM \"html.dtd\" -->\n" + "<HTML><HEAD><TITLE>" + htmlEntities(shown)
-        + "</TITLE></HEAD>\n" + sHtmlBody(options) + sHtmlImage(image, image.isEmpty()) + '\n';
+    return programComment() + "<!-- DOCTYPE HTML SYSTEM \"html.dtd\" -->\n" + "<HTML><HEAD><TITLE>"
+        + htmlEntities(shown) + "</TITLE></HEAD>\n" + sHtmlBody(options) + sHtmlImage(image, image.isEmpty())
+        + '\n';
 }
 
 QString sHtmlPageStartNoDoctype(const HtmlOptions &options, const QString &title, bool closeHead)
 {
-    return "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION " + programAndVersion() + " 2000 -->\n"
-        + "<!--DOCTYPE HTML SYSTEM \"html.dtd\"-->\n" + "<HTML><HEAD><TITLE>"
+    return programComment() + "<!--DOCTYPE HTML SYSTEM \"html.dtd\"-->\n" + "<HTML><HEAD><TITLE>"
         + htmlEntities(title.isEmpty() ? options.titre.value() : title) + "</TITLE>"
         + (closeHead ? "</HEAD>\n" : "\n");
 }

@@ -1,6 +1,5 @@
 #include "common/core/files.h"
-#include "common/core/host.h"
-#include "common/core/settings.h"
+#include "tests/common/support_host.h"
 
 #include <QDir>
 #include <QProcess>
@@ -28,35 +27,6 @@ protected:
 
 private:
     qint64 m_room;
-};
-
-// Notes what the user would see, answers as prepared.
-class TestHost : public Host
-{
-public:
-    TestHost() { install(this); }
-    ~TestHost() override { install(nullptr); }
-
-    QString programTitle() const override { return "Essai"; }
-    QString programVersion() const override { return "1.0.0"; }
-    QString helpFolder() const override { return {}; }
-    IniFile &settings() override { return m_settings; }
-    void inform(const QString &text, const QString &) override { shown += text; }
-    void reportError(const QString &text) override { shown += text; }
-    Answer ask(const QString &text, const QString &, Answer) override
-    {
-        shown += text;
-        return answer;
-    }
-    void showStatus(const QString &) override { }
-    void showBusy(bool) override { }
-    void showWaiting(const QString &) override { }
-
-    QStringList shown;
-    Answer answer = Answer::Cancel;
-
-private:
-    IniFile m_settings{ "none.ini" };
 };
 
 class TestFiles : public QObject

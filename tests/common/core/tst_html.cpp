@@ -1,43 +1,18 @@
-#include "common/core/host.h"
 #include "common/core/html.h"
 #include "common/core/settings.h"
 #include "common/core/uniquenames.h"
+#include "tests/common/support_host.h"
 
 #include <QTemporaryDir>
 #include <QTest>
-
-namespace
-{
-
-class NamedHost : public Host
-{
-public:
-    QString programTitle() const override { return "Velmo"; }
-    QString programVersion() const override { return "1.2.3"; }
-    QString helpFolder() const override { return {}; }
-    IniFile &settings() override { return m_settings; }
-    void inform(const QString &, const QString &) override { }
-    void reportError(const QString &) override { }
-    Answer ask(const QString &, const QString &, Answer byDefault) override { return byDefault; }
-    void showStatus(const QString &) override { }
-    void showBusy(bool) override { }
-    void showWaiting(const QString &) override { }
-
-private:
-    IniFile m_settings{ "unused.ini" };
-};
-
-} // namespace
 
 class TestHtml : public QObject
 {
     Q_OBJECT
 
-    NamedHost m_host;
+    TestHost m_host;
 
 private slots:
-    void initTestCase() { Host::install(&m_host); }
-
     void runningText_data()
     {
         QTest::addColumn<QString>("typed");
@@ -105,7 +80,7 @@ private slots:
         options.ref = { true, " b.htm " };
         QCOMPARE(htmlRunningText("a\n[b]", options), QString("a<BR>\n<A HREF=\"b.htm#_B_\">[b]</A>"));
 
-        const QString start = "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Velmo 1.2.3 2000 -->\n"
+        const QString start = "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Velmo 1.0.0 2000 -->\n"
                               "<!-- DOCTYPE HTML SYSTEM \"html.dtd\" -->\n"
                               "<HTML><HEAD><TITLE>%1</TITLE></HEAD>\n"
                               "<BODY BACKGROUND=\"%2\" BGCOLOR=\"%3\">%4\n";
@@ -125,7 +100,7 @@ private slots:
         options.titre.text = " Été ";
         QVERIFY(sHtmlPageStart(options, "titre").contains("<TITLE>&Eacute;t&eacute;</TITLE>"));
         QCOMPARE(sHtmlPageStartNoDoctype(options, "titre", true),
-            QString("<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Velmo 1.2.3 2000 -->\n"
+            QString("<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Velmo 1.0.0 2000 -->\n"
                     "<!--DOCTYPE HTML SYSTEM \"html.dtd\"-->\n"
                     "<HTML><HEAD><TITLE>titre</TITLE></HEAD>\n"));
     }

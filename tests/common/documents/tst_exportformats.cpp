@@ -3,7 +3,7 @@
 #include "common/documents/glossaireexport.h"
 #include "common/documents/memoexport.h"
 #include "tests/common/documents/support_exportfiles.h"
-#include "tests/common/documents/support_host.h"
+#include "tests/common/support_host.h"
 
 #include <QtTest>
 
@@ -22,7 +22,6 @@ class ExportFormats : public QObject
 private slots:
     void initTestCase()
     {
-        Host::install(&m_host);
         m_html.fin = true;
         m_html.cr = true;
         m_html.car = 0;

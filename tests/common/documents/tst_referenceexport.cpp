@@ -3,7 +3,7 @@
 #include "common/documents/referenceexport.h"
 #include "common/documents/referenceimport.h"
 #include "tests/common/documents/support_exportfiles.h"
-#include "tests/common/documents/support_host.h"
+#include "tests/common/support_host.h"
 
 #include <QtTest>
 
@@ -31,7 +31,6 @@ class ReferenceExport : public QObject
 private slots:
     void initTestCase()
     {
-        Host::install(&m_host);
         QVERIFY(m_refs.load(m_data + "refs.BIB"));
         m_html.entete = m_html.fin = true;
     }
