@@ -143,6 +143,8 @@ private slots:
     void prints()
     {
         openNotes();
+        auto *tree = program->find<QTreeView>("ArbreMemo");
+        tree->collapse(tree->currentIndex());
         host().files << program->path("arbre.txt") << program->path("feuille.txt");
         inWindow("MenuBaseImprimer", "PrintMemoNoeud", [&] {
             QVERIFY(program->click("VersFichier"));
@@ -151,9 +153,9 @@ private slots:
         QCOMPARE(read("arbre.txt"),
             "SORTIE DE LA BRANCHE :  NOTES.MMO\r\n \r\n___NOTES.MMO\r\n   |___\xc9t\xe9\r\n      "
             "|___Lettre\r\n");
+        QVERIFY(tree->isExpanded(tree->currentIndex()));
 
         QVERIFY(program->click("ToutDevelopper"));
-        auto *tree = program->find<QTreeView>("ArbreMemo");
         QModelIndex lettre = tree->model()->index(0, 0);
         while (tree->model()->hasChildren(lettre))
             lettre = tree->model()->index(0, 0, lettre);

@@ -356,7 +356,10 @@ void MemoForm::serveMenus()
     serve(
         "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
     serve("PushSearch", [this] { RechercheChaineMemo(); });
-    serve("MenuBaseImprimer", [this] { ImprimeMemo(session(), *selected()); });
+    serve("MenuBaseImprimer", [this] {
+        m_ui->ArbreMemo->expand(m_ui->ArbreMemo->currentIndex()); // the user sees what goes on paper
+        ImprimeMemo(session(), *selected());
+    });
     serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
 }
 
