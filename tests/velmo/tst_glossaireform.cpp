@@ -87,6 +87,8 @@ private slots:
     {
         QCOMPARE(terms(), "Chimie: acide oxygène");
         QCOMPARE(fields(), "||Chimie");
+        QVERIFY(
+            !program->find("ModifGlossaire")->isEnabled() && !program->find("EffaceGlossaire")->isEnabled());
         QVERIFY(program->session().save(Kind::Glossaire));
         program->host.answers = { Answer::Yes };
         QVERIFY(program->session().close(Kind::Glossaire));

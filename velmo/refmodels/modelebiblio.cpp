@@ -10,6 +10,7 @@
 #include "common/gui/helpwindow.h"
 #include "ui_modelebiblio.h"
 #include "velmo/core/session.h"
+#include "velmo/windows/palelist.h"
 
 #include <QDialog>
 #include <QShortcut>
@@ -75,10 +76,7 @@ ModeleBiblio::ModeleBiblio(Session &session, QWidget *parent)
 void ModeleBiblio::offerTags(QListWidget *list, const QStringList &tags)
 {
     list->addItems(tags);
-    QPalette colours = list->palette();
-    colours.setColor(QPalette::Base, QColor(0xFF, 0xFF, 0xE0));
-    colours.setColor(QPalette::Text, Qt::darkBlue);
-    list->setPalette(colours);
+    makePale(*list, Qt::darkBlue);
     QFont bold = list->font();
     bold.setBold(true);
     list->setFont(bold);

@@ -10,6 +10,7 @@
 #include "velmo/searchprint/chercherbiblio.h"
 #include "velmo/searchprint/printbiblio.h"
 #include "velmo/windows/groupchoice.h"
+#include "velmo/windows/palelist.h"
 
 #include <QClipboard>
 #include <QEvent>
@@ -57,6 +58,7 @@ BiblioForm::BiblioForm(Session &session, QWidget *parent)
         { m_ui->TextMotsCles, &ReferenceBiblio::motsCles },
     };
     listReferences(*m_ui->ListBibliographique, biblio());
+    makePale(*m_ui->ListBibliographique);
 
     connectFields();
     connectButtons();

@@ -8,6 +8,7 @@
 #include "velmo/searchprint/chercherglossaire.h"
 #include "velmo/searchprint/printglossaire.h"
 #include "velmo/windows/groupchoice.h"
+#include "velmo/windows/palelist.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -24,6 +25,8 @@ GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
 {
     m_ui->setupUi(this);
     listTermes(*m_ui->ListeGlossaire, glossaire());
+    makePale(*m_ui->ListeSujet);
+    makePale(*m_ui->ListeGlossaire);
     addIndex();
     connectFields();
     connectButtons();
@@ -231,7 +234,7 @@ void GlossaireForm::updateButtons()
 {
     m_ui->AjoutGlossaire->setEnabled(!isKnown());
     m_ui->ModifGlossaire->setEnabled(m_loaded.has_value());
-    m_ui->EffaceGlossaire->setEnabled(m_ui->ListeGlossaire->selected().has_value());
+    m_ui->EffaceGlossaire->setEnabled(m_loaded && m_ui->ListeGlossaire->selected());
 }
 
 void GlossaireForm::termeChosen()

@@ -8,6 +8,7 @@
 #include "velmo/searchprint/printmemo.h"
 #include "velmo/windows/consultfeuillememo.h"
 #include "velmo/windows/memomodel.h"
+#include "velmo/windows/palelist.h"
 #include "velmo/windows/textfeuillememo.h"
 
 #include <QItemSelectionModel>
@@ -399,6 +400,7 @@ void MemoForm::CollerFeuille()
 void MemoForm::connectFound()
 {
     m_ui->ZoneListeTrouver->hide();
+    makePale(*m_ui->ListeMemoTrouver);
     connect(m_ui->ListeMemoTrouver, &QListWidget::itemSelectionChanged, this, [this] {
         for (const QListWidgetItem *found : m_ui->ListeMemoTrouver->selectedItems())
             if (const auto place = found->data(Qt::UserRole).toPersistentModelIndex(); place.isValid()) {

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "ui_memosaisie.h"
+#include "velmo/windows/palelist.h"
 
 #include <QKeyEvent>
 
@@ -36,6 +37,7 @@ MemoSaisie::MemoSaisie(QWidget *parent)
     , m_ui(std::make_unique<Ui::MemoSaisie>())
 {
     m_ui->setupUi(this);
+    makePale(*m_ui->ListMotsCles);
     for (QWidget *widget : QList<QWidget *>{ m_ui->TexteFeuille, m_ui->LabelMsgSauve }) {
         QSizePolicy policy = widget->sizePolicy();
         policy.setRetainSizeWhenHidden(true); // the fields below stay where they are

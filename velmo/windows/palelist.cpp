@@ -1,0 +1,16 @@
+#include "velmo/windows/palelist.h"
+
+#include <QWidget>
+
+namespace velmo
+{
+
+void makePale(QWidget &list, const QColor &text)
+{
+    QPalette colours = list.palette();
+    colours.setColor(QPalette::Base, QColor(0xFF, 0xFF, 0xE0));
+    colours.setColor(QPalette::Text, text);
+    list.setPalette(colours);
+}
+
+} // namespace velmo

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QColor>
+
+class QWidget;
+
+namespace velmo
+{
+
+// The lists from which something is chosen are pale yellow, on a dark desktop too.
+void makePale(QWidget &list, const QColor &text = Qt::black);
+
+} // namespace velmo
