@@ -172,6 +172,9 @@ private slots:
         QVERIFY(program->session().save(Kind::Glossaire));
         QVERIFY(program->fill("TextMot", "base"));
         QVERIFY(program->fill("TextDefinition", "Réagit avec un acide"));
+        QVERIFY(program->session().save(Kind::Glossaire)); // which says that the entry is not in it
+        QVERIFY(program->host.statuses.contains(
+            "Sauvegarde terminée, sans la saisie en cours qui n'a pas été validée."));
         program->host.answers = { Answer::Yes, Answer::Yes }; // close, save
         QVERIFY(program->session().close(Kind::Glossaire));
         QVERIFY(program->session().open(Kind::Glossaire, program->path("ESSAI.GLO")));

@@ -300,7 +300,10 @@ bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
         ErrorReport(texts.cannotSave, outcome.reason());
         return false;
     }
-    MainMsg("Sauvegarde terminée.");
+    const PendingEntry *entry = m_entries[indexOf(kind)];
+    MainMsg(entry && entry->hasPendingEntry()
+            ? "Sauvegarde terminée, sans la saisie en cours qui n'a pas été validée."
+            : "Sauvegarde terminée.");
     remember(kind, open.path());
     const bool alone = std::none_of(std::begin(allKinds), std::end(allKinds),
         [&](Kind other) { return other != kind && document(other); });
