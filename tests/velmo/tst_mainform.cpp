@@ -110,6 +110,14 @@ private slots:
         QVERIFY(program->session().glossaire());
         QCOMPARE(front()->widget(), program->find("MemoForm"));
         QVERIFY(front()->isAncestorOf(QApplication::focusWidget()));
+
+        MemoLiens liens = program->session().memo()->liens();
+        liens.fermerFichiersLies = true;
+        program->session().memo()->setLiens(liens);
+        program->host.answers = { Answer::No };
+        QVERIFY(program->click("MenuBaseFermer"));
+        QVERIFY(!program->session().glossaire());
+        QCOMPARE(program->session().activeKind(), Kind::Memo);
     }
 
     void everythingComesBackWhereItWas()

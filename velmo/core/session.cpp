@@ -364,7 +364,11 @@ bool Session::close(Kind kind)
     QList<Kind> kinds{ kind };
     if (kind == Kind::Memo)
         kinds << linkedTo(*memo());
-    return closeAll(kinds);
+    if (!closeAll(kinds))
+        return false;
+    if (!document(m_activeKind)) // it went with the memo
+        setActiveKind(kind);
+    return true;
 }
 
 bool Session::closeAll(const QList<Kind> &kinds)
