@@ -25,7 +25,7 @@ public:
     explicit User(std::function<void(QDialog &)> act)
     {
         m_poll.start(20);
-        QObject::connect(&m_poll, &QTimer::timeout, &m_poll, [this, act] {
+        QObject::connect(&m_poll, &QTimer::timeout, &m_poll, [act] {
             auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
             if (!dialog || dialog->property("met").toBool())
                 return;
