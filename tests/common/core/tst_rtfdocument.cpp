@@ -53,7 +53,7 @@ private slots:
     // Nothing that is typed may be lost between two sessions.
     void typedTextComesBack()
     {
-        for (const QString &typed : { "\n  'a' `b` \"c\" \\par {d}\t\u00A0e\u00AD\u2011–\u2028f\n\nλ😀\n",
+        for (const QString typed : { "\n  'a' `b` \"c\" \\par {d}\t\u00A0e\u00AD\u2011–\u2028f\n\nλ😀\n",
                  "CAFÉ…" }) { // in Windows-1252 these letters make valid UTF-8
             QTextDocument editor;
             editor.setPlainText(typed);
