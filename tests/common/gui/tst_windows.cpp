@@ -13,6 +13,7 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QDir>
 #include <QGroupBox>
 #include <QLabel>
 #include <QPrintDialog>
@@ -90,7 +91,9 @@ QStringList englishTexts(const QWidget *window)
                                             "setup|search|color|off|side|printing|"
                                             "pages? from|value|advanced|settings|default)\\b",
         QRegularExpression::CaseInsensitiveOption);
-    return texts.filter(english);
+    texts = texts.filter(english);
+    texts.removeIf([](const QString &text) { return QDir::isAbsolutePath(text); }); // folders have any name
+    return texts;
 }
 
 } // namespace
