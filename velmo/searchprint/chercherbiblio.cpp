@@ -56,7 +56,11 @@ private:
     const BiblioDocument &m_biblio;
     BiblioForm &m_biblioForm;
     Ui::ChercherBiblio m_ui;
-    std::array<QCheckBox *, 9> m_checks; // in the order of the stored choices
+    struct Criterion {
+        QCheckBox *check;
+        QWidget *field;
+    };
+    std::array<Criterion, 9> m_criteria; // in the order of the stored choices
     int m_tous = 0; // where "Tous..." stands among the themes
     bool m_isStale = true; // the years and ISBNs may have changed
     std::optional<RecordId> m_shown;
@@ -95,7 +99,7 @@ ChercherBiblio::ChercherBiblio(Session &session, BiblioForm &biblioForm)
 
 void ChercherBiblio::connectCriteria()
 {
-    const std::pair<QCheckBox *, QWidget *> criteria[] = {
+    m_criteria = { {
         { m_ui.CheckTheme, m_ui.LesThemes },
         { m_ui.CheckAuteur, m_ui.TextAuteur },
         { m_ui.CheckNorme, m_ui.TextNorme },
@@ -105,10 +109,9 @@ void ChercherBiblio::connectCriteria()
         { m_ui.CheckCles, m_ui.TextMotsCles },
         { m_ui.CheckISBN, m_ui.LesISBN },
         { m_ui.CheckAnnee, m_ui.LesAnnees },
-    };
-    for (size_t i = 0; i < m_checks.size(); ++i) {
-        const auto [check, field] = criteria[i];
-        m_checks[i] = check;
+    } };
+    for (size_t i = 0; i < m_criteria.size(); ++i) {
+        const auto [check, field] = m_criteria[i];
         check->setChecked(m_session.options().rechercheBiblio[i]);
         field->setEnabled(check->isChecked());
         connect(check, &QCheckBox::toggled, field, &QWidget::setEnabled);
@@ -222,17 +225,12 @@ void ChercherBiblio::search()
 {
     if (m_isStale)
         refillAnneesIsbn();
-    const std::pair<QCheckBox *, QLineEdit *> typed[] = {
-        { m_ui.CheckAuteur, m_ui.TextAuteur },
-        { m_ui.CheckNorme, m_ui.TextNorme },
-        { m_ui.CheckTitre, m_ui.TextTitre },
-        { m_ui.CheckRevue, m_ui.TextRevue },
-        { m_ui.CheckEdition, m_ui.TextEdition },
-        { m_ui.CheckCles, m_ui.TextMotsCles },
-    };
-    for (const auto &[check, field] : typed) {
-        field->setText(trimBlanks(field->text()));
-        if (field->text().isEmpty())
+    for (const auto &[check, field] : m_criteria) {
+        auto *typed = qobject_cast<QLineEdit *>(field);
+        if (!typed)
+            continue;
+        typed->setText(trimBlanks(typed->text()));
+        if (typed->text().isEmpty())
             check->setChecked(false);
     }
 
