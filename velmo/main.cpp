@@ -1,5 +1,5 @@
+#include "common/core/desktop/installation.h"
 #include "common/core/files.h"
-#include "common/core/installation.h"
 #include "common/core/settings.h"
 #include "common/gui/application.h"
 #include "common/gui/guihost.h"

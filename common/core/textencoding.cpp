@@ -145,7 +145,8 @@ QString EncodedText::decoded(QByteArrayView piece) const
     if (!m_isUtf8)
         return ofWindows1252(piece);
     // Qt would drop the mark of a piece that begins with one.
-    return piece.startsWith(byteOrderMark) ? QString::fromUtf8(byteOrderMark + piece.toByteArray()) : QString::fromUtf8(piece);
+    return piece.startsWith(byteOrderMark) ? QString::fromUtf8(byteOrderMark + piece.toByteArray())
+                                           : QString::fromUtf8(piece);
 }
 
 QByteArray withLf(const QByteArray &bytes)

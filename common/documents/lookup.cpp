@@ -1,7 +1,7 @@
 #include "common/documents/lookup.h"
 
 #include "common/core/text.h"
-#include "common/documents/recordindex.h"
+#include "common/documents/records/recordindex.h"
 
 #include <algorithm>
 

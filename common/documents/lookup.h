@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/documents/bibliographie.h"
-#include "common/documents/glossaire.h"
+#include "common/documents/biblio/bibliographie.h"
+#include "common/documents/glossaire/glossaire.h"
 
 // --- The blocks of text that show a record in a result field. Several are joined by `entreBlocs`.
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/core/outcome.h"
-#include "common/documents/impression.h"
+#include "common/documents/exchange/impression.h"
 
 #include <QTextDocument>
 #include <functional>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "common/documents/bibliographie.h"
-#include "common/documents/glossaire.h"
-#include "common/documents/memo.h"
-#include "common/documents/modeles.h"
-#include "common/documents/recentfiles.h"
+#include "common/core/recentfiles.h"
+#include "common/documents/biblio/bibliographie.h"
+#include "common/documents/biblio/modeles.h"
+#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/memo/memo.h"
 #include "velmo/core/autosave.h"
 #include "velmo/core/kind.h"
 #include "velmo/core/options.h"

@@ -1,17 +1,17 @@
 #include "velmo/exchange/exporterbibform.h"
 
 #include "common/core/host.h"
-#include "common/core/html.h"
-#include "common/documents/referenceexport.h"
+#include "common/core/markup/html.h"
+#include "common/documents/biblio/referenceexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/choices.h"
+#include "common/gui/widgets/groupchoice.h"
 #include "ui_exporterbibform.h"
 #include "velmo/exchange/exportfile.h"
 #include "velmo/exchange/importerbiblio.h"
 #include "velmo/refmodels/modelebiblio.h"
-#include "velmo/windows/choices.h"
-#include "velmo/windows/groupchoice.h"
 
 #include <QDialog>
 #include <optional>

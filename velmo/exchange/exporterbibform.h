@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/recordlist.h"
+#include "common/documents/records/recordlist.h"
 
 #include <vector>
 

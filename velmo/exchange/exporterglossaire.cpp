@@ -1,14 +1,14 @@
 #include "velmo/exchange/exporterglossaire.h"
 
 #include "common/core/host.h"
-#include "common/core/html.h"
-#include "common/documents/glossaireexport.h"
+#include "common/core/markup/html.h"
+#include "common/documents/glossaire/glossaireexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/groupchoice.h"
 #include "ui_exporterglossaire.h"
 #include "velmo/exchange/exportfile.h"
-#include "velmo/windows/groupchoice.h"
 
 #include <QDialog>
 

@@ -1,8 +1,8 @@
 #include "velmo/exchange/exportermemo.h"
 
 #include "common/core/host.h"
-#include "common/core/html.h"
-#include "common/documents/memoexport.h"
+#include "common/core/markup/html.h"
+#include "common/documents/memo/memoexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"

@@ -1,11 +1,11 @@
 #include "velmo/exchange/exportfile.h"
 
+#include "common/core/desktop/programs.h"
 #include "common/core/files.h"
 #include "common/core/host.h"
-#include "common/core/programs.h"
-#include "common/documents/helpproject.h"
+#include "common/documents/exchange/helpproject.h"
 #include "common/gui/dialogs.h"
-#include "common/gui/htmloptions.h"
+#include "common/gui/windows/htmloptions.h"
 
 #include <QButtonGroup>
 #include <QDialog>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/exchangefile.h"
+#include "common/documents/exchange/exchangefile.h"
 #include "velmo/core/session.h"
 
 #include <functional>

@@ -1,8 +1,8 @@
 #include "velmo/exchange/importerbiblio.h"
 
 #include "common/core/host.h"
-#include "common/documents/referenceexport.h"
-#include "common/documents/referenceimport.h"
+#include "common/documents/biblio/referenceexport.h"
+#include "common/documents/biblio/referenceimport.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"

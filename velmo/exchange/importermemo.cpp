@@ -1,8 +1,8 @@
 #include "velmo/exchange/importermemo.h"
 
 #include "common/core/host.h"
-#include "common/documents/exchangefile.h"
-#include "common/documents/memoimport.h"
+#include "common/documents/exchange/exchangefile.h"
+#include "common/documents/memo/memoimport.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"

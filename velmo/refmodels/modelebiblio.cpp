@@ -8,9 +8,9 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/palelist.h"
 #include "ui_modelebiblio.h"
 #include "velmo/core/session.h"
-#include "velmo/windows/palelist.h"
 
 #include <QDialog>
 #include <QShortcut>

@@ -2,17 +2,17 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
+#include "common/documents/biblio/referenceexport.h"
+#include "common/documents/biblio/referencesearch.h"
 #include "common/documents/lookup.h"
-#include "common/documents/referenceexport.h"
-#include "common/documents/referencesearch.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/choices.h"
 #include "ui_chercherbiblio.h"
 #include "velmo/exchange/exporterbibform.h"
-#include "velmo/windows/biblioform.h"
-#include "velmo/windows/choices.h"
+#include "velmo/windows/biblio/biblioform.h"
 
 #include <QDialog>
 #include <QListView>

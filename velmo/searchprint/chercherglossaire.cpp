@@ -2,17 +2,17 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/documents/glossaireexport.h"
-#include "common/documents/glossaireprint.h"
-#include "common/documents/glossairesearch.h"
+#include "common/documents/glossaire/glossaireexport.h"
+#include "common/documents/glossaire/glossaireprint.h"
+#include "common/documents/glossaire/glossairesearch.h"
 #include "common/documents/lookup.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/choices.h"
 #include "ui_chercherglossaire.h"
-#include "velmo/windows/choices.h"
-#include "velmo/windows/glossaireform.h"
+#include "velmo/windows/glossaire/glossaireform.h"
 
 #include <QDialog>
 

@@ -1,13 +1,13 @@
 #include "velmo/searchprint/printbiblio.h"
 
 #include "common/core/host.h"
-#include "common/documents/referenceexport.h"
+#include "common/documents/biblio/referenceexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/groupchoice.h"
 #include "ui_printbiblio.h"
 #include "velmo/exchange/exportfile.h"
-#include "velmo/windows/groupchoice.h"
 
 #include <QDialog>
 #include <optional>

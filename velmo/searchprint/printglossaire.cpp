@@ -1,13 +1,13 @@
 #include "velmo/searchprint/printglossaire.h"
 
 #include "common/core/host.h"
-#include "common/documents/glossaireprint.h"
+#include "common/documents/glossaire/glossaireprint.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/groupchoice.h"
 #include "ui_printglossaire.h"
 #include "velmo/exchange/exportfile.h"
-#include "velmo/windows/groupchoice.h"
 
 #include <QDialog>
 

@@ -1,6 +1,6 @@
 #include "velmo/searchprint/printmemo.h"
 
-#include "common/documents/memoprint.h"
+#include "common/documents/memo/memoprint.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"

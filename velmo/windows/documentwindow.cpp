@@ -3,7 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
-#include "common/gui/pathlabel.h"
+#include "common/gui/widgets/pathlabel.h"
 
 #include <QCloseEvent>
 

@@ -46,8 +46,8 @@ protected:
 
     // Keeps the label on the path of the document.
     void showPath(PathLabel &label);
-    // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user steps
-    // back; a name of `all` means that the two become one, which is asked.
+    // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user
+    // steps back; a name of `all` means that the two become one, which is asked.
     std::optional<QString> askNewName(
         const QString &nom, const QString &groupe, const QString &now, const QStringList &all) const;
 

@@ -5,7 +5,7 @@
 #include "velmo/exchange/importerbiblio.h"
 #include "velmo/exchange/importerglossaire.h"
 #include "velmo/exchange/importermemo.h"
-#include "velmo/windows/optioninsertion.h"
+#include "velmo/windows/memo/optioninsertion.h"
 
 namespace velmo
 {

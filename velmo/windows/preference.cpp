@@ -4,7 +4,7 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
-#include "common/gui/htmloptions.h"
+#include "common/gui/windows/htmloptions.h"
 #include "ui_preference.h"
 #include "velmo/refmodels/modelebiblio.h"
 

@@ -1,5 +1,5 @@
 #include "common/core/files.h"
-#include "tests/common/support_host.h"
+#include "tests/support/corehost.h"
 
 #include <QDir>
 #include <QProcess>

@@ -1,7 +1,7 @@
-#include "common/documents/glossaireprint.h"
-#include "common/documents/glossairesearch.h"
-#include "common/documents/memoprint.h"
-#include "common/documents/memosearch.h"
+#include "common/documents/glossaire/glossaireprint.h"
+#include "common/documents/glossaire/glossairesearch.h"
+#include "common/documents/memo/memoprint.h"
+#include "common/documents/memo/memosearch.h"
 
 #include <QtTest>
 

@@ -1,12 +1,12 @@
 #include "common/gui/application.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
-#include "common/gui/testhost.h"
+#include "tests/support/testhost.h"
 
 #include <QAbstractButton>
 #include <QComboBox>
-#include <QFile>
 #include <QDialog>
+#include <QFile>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>

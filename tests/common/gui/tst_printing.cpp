@@ -1,8 +1,8 @@
 #include "common/gui/printing.h"
 
 #include "common/core/table.h"
-#include "common/gui/testhost.h"
-#include "support_testprinter.h"
+#include "tests/support/testhost.h"
+#include "tests/support/testprinter.h"
 
 #include <QAction>
 #include <QApplication>

@@ -1,5 +1,5 @@
 #include "common/gui/sound.h"
-#include "common/gui/testhost.h"
+#include "tests/support/testhost.h"
 
 #include <QTest>
 

@@ -1,6 +1,6 @@
 #include "common/gui/application.h"
-#include "common/gui/testhost.h"
 #include "common/gui/windowplace.h"
+#include "tests/support/testhost.h"
 
 #include <QMainWindow>
 #include <QMdiArea>

@@ -1,15 +1,15 @@
 #include "common/core/settings.h"
 #include "common/core/table.h"
 #include "common/gui/application.h"
-#include "common/gui/colourpicker.h"
 #include "common/gui/dialogs.h"
-#include "common/gui/gridliste.h"
 #include "common/gui/guihost.h"
-#include "common/gui/htmloptions.h"
 #include "common/gui/printing.h"
-#include "common/gui/systeminfowindow.h"
-#include "common/gui/voirdata.h"
 #include "common/gui/waitwindow.h"
+#include "common/gui/windows/colourpicker.h"
+#include "common/gui/windows/gridliste.h"
+#include "common/gui/windows/htmloptions.h"
+#include "common/gui/windows/systeminfowindow.h"
+#include "common/gui/windows/voirdata.h"
 
 #include <QAction>
 #include <QComboBox>

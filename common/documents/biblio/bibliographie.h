@@ -1,0 +1,124 @@
+#pragma once
+
+#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/records/document.h"
+#include "common/documents/records/recordindex.h"
+
+#include <functional>
+
+inline const QString modeleNonDefini = "Non défini";
+
+struct ReferenceBiblio {
+    QString theme;
+    QString reference; // the key, "[Dupont 98]"
+    QString auteurs, norme, titre, revue, motsCles, edition, pays, volume, date, annee, pages, isbn;
+    QString description;
+    QString modele = modeleNonDefini;
+    // Fields that only the composer's bibliographies have.
+    QString nombrePages, nombreTomes, genre, langue;
+
+    bool operator==(const ReferenceBiblio &) const = default;
+};
+
+// The .BIB file: plain records, as they stand; no key is made.
+std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes);
+QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references);
+
+// The order of the lists of references: by key, then title, French, without regard to letter case.
+bool referenceAvant(const ReferenceBiblio &one, const ReferenceBiblio &other);
+
+// --- Reference keys: "[" word " " two digits of the year, perhaps a letter "]". Without a year a blank
+// stands before the letter: "[Dupont b]".
+
+// A key from what names the work and its year; the letters "b" to "z" tell it from those that are taken.
+// When all of them are, it ends in "?", which may be taken too. Empty without a name and a year.
+QString sCreeReference(
+    const QString &author, const QString &year, const std::function<bool(const QString &)> &isTaken);
+// What names a work in its key: the norm, else the authors, else the title's first word.
+QString nameForKey(const ReferenceBiblio &reference);
+bool bReferenceSuffixee(const QString &key);
+QString sSansSuffixeReference(const QString &key);
+// "[Dup 98b]" for 3 characters.
+QString sReferenceCourte(const QString &key, int characters);
+
+// The open bibliography. Within a theme every key is there once; no reference is ever without one, nor
+// without a theme. Keys, themes and the other one-line values are kept without the blanks around them.
+class BiblioDocument : public Document
+{
+    Q_OBJECT
+
+public:
+    using Document::Document;
+
+    // A failure changes nothing; its reason can follow the sentence that names the file.
+    Outcome load(const QString &path) override;
+    // Merges another file. The document keeps its path and counts as modified; no reference that was open
+    // gets another key.
+    Outcome insert(const QString &path, const Insertion &how);
+    // Takes the place of everything there is, as an import does; the document counts as modified. Missing
+    // keys are made.
+    void replaceAll(std::vector<ReferenceBiblio> references);
+
+    bool isEmpty() const override { return m_references.count() == 0; }
+    int count() const { return m_references.count(); }
+    bool contains(RecordId id) const { return m_references.contains(id); }
+    // Good until the next change.
+    const ReferenceBiblio &reference(RecordId id) const { return m_references[id]; }
+    template <class Visit> void forEach(Visit visit) const { m_references.forEach(visit); }
+
+    // In French order; a theme can stand here before it has a reference, and after its last one has gone.
+    QStringList themes() const;
+    int nombreThemes() const { return m_references.rubriqueCount(); }
+    bool hasTheme(const QString &theme) const;
+    void addTheme(const QString &theme);
+    // The references of a theme by key, then title, in French order.
+    std::vector<RecordId> referencesDuTheme(const QString &theme) const;
+    int nombreReferences(const QString &theme) const;
+    // Exactly this key in exactly this theme, blanks around them aside.
+    std::optional<RecordId> find(const QString &key, const QString &theme) const;
+    // The key in every theme, whatever its letter case.
+    std::vector<RecordId> findKey(const QString &key) const;
+    // Distinct values of a field in French order, for the choice boxes.
+    QStringList valuesOf(QString ReferenceBiblio::*field) const;
+
+    // The next free key for this name and year in the theme. `except` is the reference being edited: it keeps
+    // its key as long as name and year stay the same, or lead to the same key but for its letter.
+    QString newKey(
+        const QString &author, const QString &year, const QString &theme, RecordId except = -1) const;
+
+    // Both refuse a key that another reference of the theme has, and make a missing one. Where a new key has
+    // the letter "b", the reference that was alone until then gets "a".
+    std::optional<RecordId> add(ReferenceBiblio reference);
+    bool replace(RecordId id, ReferenceBiblio reference);
+    // With `reletter`, the later letters of the same author and year close the gap, and one that stays alone
+    // loses its letter.
+    void remove(RecordId id, bool reletter = true);
+
+    // Into an existing theme it merges the two; keys stay unique.
+    void renameTheme(const QString &from, const QString &to);
+    void removeTheme(const QString &theme); // with all its references
+    // A model was renamed: the references that name it follow.
+    void renameModele(const QString &from, const QString &to);
+
+signals:
+    void referenceAdded(RecordId id);
+    void referenceChanged(
+        RecordId id); // another reference's letter may have changed too: one signal for each
+    void referenceRemoved(RecordId id); // the record is gone already
+    void modeleRenamed(const QString &from, const QString &to);
+    void themesChanged(); // one more, before its first reference is announced
+    void reset(); // everything may have changed: fill the lists anew
+
+protected:
+    QByteArray fileContent() const override;
+
+private:
+    std::optional<RecordId> other(const QString &key, const QString &theme, RecordId self) const;
+    void takeInAll(std::vector<ReferenceBiblio> references);
+    void changeKey(RecordId id, const QString &key);
+    void giveFreeKeys(const std::vector<RecordId> &references);
+    void giveFirstLetter(RecordId newcomer);
+    void closeGap(const QString &key, const QString &theme);
+
+    FiledRecords<ReferenceBiblio> m_references{ &ReferenceBiblio::theme, &ReferenceBiblio::reference };
+};

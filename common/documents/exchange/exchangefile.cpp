@@ -1,0 +1,67 @@
+#include "common/documents/exchange/exchangefile.h"
+
+#include "common/core/files.h"
+#include "common/core/textencoding.h"
+
+#include <QStringDecoder>
+
+Outcome writeExport(const ExportFiles &files)
+{
+    for (const ExportFile &file : files) {
+        const TextKind kind = file.text.startsWith("{\\rtf") ? TextKind::Rtf : TextKind::Plain;
+        if (const Outcome written = writeFile(file.path, encodeText(file.text, kind)); !written)
+            return Outcome::failed(
+                "Erreur d'écriture sur le fichier : " + file.path + "\n\n" + written.reason());
+    }
+    return Outcome::done();
+}
+
+QString fileStem(const QString &path)
+{
+    const QString name = fileNamePart(path);
+    const auto point = name.indexOf('.', 1); // a leading point hides the file, it ends no name
+    return point < 0 ? name : name.left(point);
+}
+
+QString importedPath(const QString &source, const QString &extension)
+{
+    const QString folder = source.left(source.size() - fileNamePart(source).size());
+    return folder + fileStem(source).toUpper() + extension;
+}
+
+Result<QString> readImportedText(const QString &source, const QString &sentence)
+{
+    auto bytes = readFile(source);
+    if (!bytes)
+        return Result<QString>::failed(sentence + "\n\n" + bytes.reason());
+    // What spreadsheets and editors call "Unicode text" is UTF-16.
+    if (const auto encoding = QStringConverter::encodingForData(*bytes);
+        encoding && encoding != QStringConverter::Utf8)
+        bytes = QString(QStringDecoder(*encoding)(*bytes)).toUtf8();
+    if (bytes->contains('\0'))
+        return Result<QString>::failed(sentence + "\n\nCe n'est pas un fichier texte.");
+    return decodeText(*bytes);
+}
+
+QString exportExtension(FormatExport format)
+{
+    switch (format) {
+    case FormatExport::Texte:
+        return ".txt";
+    case FormatExport::Rtf:
+        return ".rtf";
+    case FormatExport::Html:
+        break;
+    }
+    return ".htm";
+}
+
+QString exportName(const QString &documentPath, const QString &extension)
+{
+    return fileStem(documentPath) + extension;
+}
+
+QString exportNameOfSubject(const QString &subject, const QString &extension)
+{
+    return subject.left(8).replace('/', '_') + extension;
+}

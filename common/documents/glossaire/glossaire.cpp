@@ -1,0 +1,281 @@
+#include "common/documents/glossaire/glossaire.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/text.h"
+#include "common/documents/records/keywordlines.h"
+#include "common/documents/records/recordindex.h"
+
+#include <algorithm>
+
+namespace
+{
+
+enum Keyword { MotGlossaire, LeMot, LeSujet, LaDefinition };
+constexpr QByteArrayView keywords[] = { "mot_glossaire", "le_mot", "le_sujet", "la_definition" };
+
+void writeTerme(KeywordWriter &writer, const TermeGlossaire &terme)
+{
+    writer.keyword(MotGlossaire);
+    writer.value(LeMot, terme.mot);
+    writer.value(LeSujet, terme.sujet);
+    writer.longValue(LaDefinition, terme.definition.text());
+}
+
+void tidy(TermeGlossaire &terme)
+{
+    tidyLine(terme.mot);
+    tidyRubrique(terme.sujet);
+}
+
+Result<std::vector<TermeGlossaire>> readTermes(const QString &path)
+{
+    const Result<QByteArray> bytes = readFile(path);
+    if (!bytes)
+        return Result<std::vector<TermeGlossaire>>::failed(bytes.reason());
+    std::vector<TermeGlossaire> termes = readGlossaire(*bytes);
+    // Saving such a document would put an empty glossary in the place of someone's letter.
+    if (termes.empty() && holdsText(*bytes))
+        return Result<std::vector<TermeGlossaire>>::failed("Ce fichier n'est pas un Glossaire");
+    return termes;
+}
+
+// What files may lack is made up here: older programs wrote terms that their lists never showed.
+std::vector<TermeGlossaire> completed(std::vector<TermeGlossaire> termes)
+{
+    std::erase_if(termes, [](const TermeGlossaire &terme) {
+        return terme.mot.isEmpty() && terme.sujet.isEmpty() && terme.definition.isEmpty();
+    });
+    for (TermeGlossaire &terme : termes) {
+        tidy(terme);
+        if (terme.mot.isEmpty())
+            terme.mot = "_";
+    }
+    return termes;
+}
+
+void keepDefinitions(const std::vector<TermeGlossaire> &termes)
+{
+    std::vector<const StoredText *> definitions;
+    definitions.reserve(termes.size());
+    for (const TermeGlossaire &terme : termes)
+        definitions.push_back(&terme.definition);
+    TextStore::instance().keep(definitions);
+}
+
+} // namespace
+
+std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
+{
+    std::vector<TermeGlossaire> termes;
+    KeywordReader reader(bytes, keywords);
+    while (reader.next()) {
+        if (reader.keyword() == MotGlossaire) {
+            termes.emplace_back();
+            continue;
+        }
+        if (termes.empty())
+            continue;
+        TermeGlossaire &terme = termes.back();
+        switch (reader.keyword()) {
+        case LeMot:
+            takeValue(terme.mot, reader.value());
+            break;
+        case LeSujet:
+            takeValue(terme.sujet, noneIfMinusOne(reader.value()));
+            break;
+        case LaDefinition:
+            if (const QString definition = reader.longValue(); !definition.isEmpty())
+                terme.definition = definition;
+            break;
+        }
+    }
+    return termes;
+}
+
+QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
+{
+    KeywordWriter writer(keywords);
+    for (const TermeGlossaire &terme : termes)
+        writeTerme(writer, terme);
+    return writer.bytes();
+}
+
+bool termeAvant(const TermeGlossaire &one, const TermeGlossaire &other)
+{
+    const int order = frenchCompare(one.mot, other.mot);
+    return order != 0 ? order < 0 : one.mot < other.mot;
+}
+
+Outcome GlossaireDocument::load(const QString &path)
+{
+    Result<std::vector<TermeGlossaire>> termes = readTermes(path);
+    if (!termes)
+        return Outcome::failed(termes.reason());
+    takeInAll(std::move(*termes));
+    setPath(path);
+    setModified(false);
+    emit reset();
+    return Outcome::done();
+}
+
+Outcome GlossaireDocument::insert(const QString &path, const Insertion &how)
+{
+    Result<std::vector<TermeGlossaire>> read = whileWaiting({}, [&] { return readTermes(path); });
+    if (!read)
+        return Outcome::failed(read.reason());
+    std::vector<TermeGlossaire> termes = completed(std::move(*read));
+    keepDefinitions(termes);
+    const RecordId before = m_termes.next();
+    for (TermeGlossaire &terme : termes) {
+        if (how.removeDuplicates) {
+            std::vector<RecordId> same = m_termes.find(terme.mot, terme.sujet);
+            std::erase_if(same, [&](RecordId id) { return id >= before; });
+            if (!same.empty() && how.priority == Insertion::Priority::Existing)
+                continue;
+            for (const RecordId id : same)
+                m_termes.removeEntered(id);
+        }
+        m_termes.addEntered(std::move(terme));
+    }
+    setModified();
+    emit reset();
+    return Outcome::done();
+}
+
+void GlossaireDocument::replaceAll(std::vector<TermeGlossaire> termes)
+{
+    takeInAll(std::move(termes));
+    setModified();
+    emit reset();
+}
+
+QStringList GlossaireDocument::sujets() const
+{
+    return m_termes.rubriques();
+}
+
+bool GlossaireDocument::hasSujet(const QString &sujet) const
+{
+    return m_termes.hasRubrique(rubrique(sujet));
+}
+
+void GlossaireDocument::addSujet(const QString &sujet)
+{
+    if (hasSujet(sujet))
+        return;
+    m_termes.addRubrique(rubrique(sujet));
+    emit sujetsChanged();
+}
+
+std::vector<RecordId> GlossaireDocument::termesDuSujet(const QString &sujet) const
+{
+    const QSet<RecordId> termes = m_termes.under(rubrique(sujet));
+    return sortedRecords(
+        termes, [this](RecordId one, RecordId other) { return termeAvant(m_termes[one], m_termes[other]); });
+}
+
+int GlossaireDocument::nombreTermes(const QString &sujet) const
+{
+    return int(m_termes.under(rubrique(sujet)).size());
+}
+
+std::optional<RecordId> GlossaireDocument::find(const QString &mot, const QString &sujet) const
+{
+    const std::vector<RecordId> found = m_termes.find(trimBlanks(mot), rubrique(sujet));
+    return found.empty() ? std::nullopt : std::optional(found.front());
+}
+
+std::vector<RecordId> GlossaireDocument::findMot(const QString &mot) const
+{
+    return m_termes.findFolded(trimBlanks(mot));
+}
+
+std::optional<RecordId> GlossaireDocument::add(TermeGlossaire terme)
+{
+    tidy(terme);
+    if (terme.mot.isEmpty() || !m_termes.find(terme.mot, terme.sujet).empty())
+        return std::nullopt;
+    TextStore::instance().keep(terme.definition);
+    addSujet(terme.sujet);
+    const RecordId id = m_termes.addEntered(std::move(terme));
+    setModified();
+    emit termeAdded(id);
+    return id;
+}
+
+bool GlossaireDocument::replace(RecordId id, TermeGlossaire terme)
+{
+    tidy(terme);
+    if (!contains(id) || terme.mot.isEmpty())
+        return false;
+    // A file may hold a term twice; either can still get another definition.
+    const bool isRenamed = terme.mot != m_termes[id].mot || terme.sujet != m_termes[id].sujet;
+    if (isRenamed && !m_termes.find(terme.mot, terme.sujet).empty())
+        return false;
+    TextStore::instance().keep(terme.definition);
+    addSujet(terme.sujet);
+    m_termes.leave(id);
+    m_termes[id] = std::move(terme);
+    m_termes.enter(id);
+    setModified();
+    emit termeChanged(id);
+    return true;
+}
+
+void GlossaireDocument::remove(RecordId id)
+{
+    if (!contains(id))
+        return;
+    m_termes.removeEntered(id);
+    setModified();
+    emit termeRemoved(id);
+}
+
+void GlossaireDocument::renameSujet(const QString &from, const QString &to)
+{
+    const QString old = rubrique(from);
+    const QString name = trimBlanks(oneLine(to));
+    if (name.isEmpty() || name == old || !m_termes.hasRubrique(old))
+        return;
+    const bool merges = m_termes.hasRubrique(name);
+    const std::vector<RecordId> termes = sortedRecords(m_termes.under(old));
+    m_termes.addRubrique(name);
+    for (const RecordId id : termes) {
+        TermeGlossaire &terme = m_termes[id];
+        m_termes.leave(id);
+        terme.sujet = name;
+        while (merges && !m_termes.find(terme.mot, name).empty())
+            terme.mot += '_';
+        m_termes.enter(id);
+    }
+    m_termes.removeRubrique(old);
+    setModified();
+    emit reset();
+}
+
+void GlossaireDocument::removeSujet(const QString &sujet)
+{
+    const QString name = rubrique(sujet);
+    if (!m_termes.hasRubrique(name))
+        return;
+    m_termes.removeRubrique(name);
+    setModified();
+    emit reset();
+}
+
+QByteArray GlossaireDocument::fileContent() const
+{
+    KeywordWriter writer(keywords);
+    forEach([&](RecordId, const TermeGlossaire &terme) { writeTerme(writer, terme); });
+    return writer.bytes();
+}
+
+void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)
+{
+    termes = completed(std::move(termes));
+    keepDefinitions(termes);
+    m_termes.assign(std::move(termes));
+    for (RecordId id = m_termes.first(); id < m_termes.next(); ++id)
+        m_termes.enter(id);
+}

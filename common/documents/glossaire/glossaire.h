@@ -1,0 +1,82 @@
+#pragma once
+
+#include "common/documents/records/document.h"
+#include "common/documents/records/recordindex.h"
+#include "common/documents/records/storedtext.h"
+
+// Where a term without a subject, or a reference without a theme, is filed.
+inline const QString rubriqueDivers = "Divers";
+
+struct TermeGlossaire {
+    QString mot;
+    StoredText definition;
+    QString sujet;
+};
+
+// The .GLO file: plain records, as they stand.
+std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes);
+QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes);
+
+// The order of the lists of terms: French, without regard to letter case.
+bool termeAvant(const TermeGlossaire &one, const TermeGlossaire &other);
+
+// The open glossary. A term and its subject together are unique, but for files that say otherwise. Words
+// and subjects are kept without the blanks around them; none is empty.
+class GlossaireDocument : public Document
+{
+    Q_OBJECT
+
+public:
+    using Document::Document;
+
+    // A failure changes nothing; its reason can follow the sentence that names the file.
+    Outcome load(const QString &path) override;
+    // Merges another file. The document keeps its path and counts as modified.
+    Outcome insert(const QString &path, const Insertion &how);
+    // Takes the place of everything there is, as an import does; the document counts as modified.
+    void replaceAll(std::vector<TermeGlossaire> termes);
+
+    bool isEmpty() const override { return m_termes.count() == 0; }
+    int count() const { return m_termes.count(); }
+    bool contains(RecordId id) const { return m_termes.contains(id); }
+    // Good until the next change.
+    const TermeGlossaire &terme(RecordId id) const { return m_termes[id]; }
+    template <class Visit> void forEach(Visit visit) const { m_termes.forEach(visit); }
+
+    // In French order; a subject can stand here before it has a term, and after its last one has gone.
+    QStringList sujets() const;
+    int nombreSujets() const { return m_termes.rubriqueCount(); }
+    bool hasSujet(const QString &sujet) const;
+    void addSujet(const QString &sujet);
+    // The terms of a subject in French order.
+    std::vector<RecordId> termesDuSujet(const QString &sujet) const;
+    int nombreTermes(const QString &sujet) const;
+    // Exactly this word in exactly this subject, blanks around them aside.
+    std::optional<RecordId> find(const QString &mot, const QString &sujet) const;
+    // The word in every subject, whatever its letter case.
+    std::vector<RecordId> findMot(const QString &mot) const;
+
+    // Both refuse an empty word, and a term that another record already has in that subject.
+    std::optional<RecordId> add(TermeGlossaire terme);
+    bool replace(RecordId id, TermeGlossaire terme);
+    void remove(RecordId id);
+
+    // Into an existing subject it merges the two; a term that stands in both gets "_" behind.
+    void renameSujet(const QString &from, const QString &to);
+    void removeSujet(const QString &sujet); // with all its terms
+
+signals:
+    void termeAdded(RecordId id);
+    void termeChanged(RecordId id);
+    void termeRemoved(RecordId id); // the record is gone already
+    void sujetsChanged(); // one more, before its first term is announced
+    void reset(); // everything may have changed: fill the lists anew
+
+protected:
+    QByteArray fileContent() const override;
+
+private:
+    void takeInAll(std::vector<TermeGlossaire> termes);
+
+    FiledRecords<TermeGlossaire> m_termes{ &TermeGlossaire::sujet, &TermeGlossaire::mot };
+};

@@ -1,0 +1,757 @@
+#include "common/documents/memo/memo.h"
+
+#include "common/core/files.h"
+#include "common/core/settings.h"
+#include "common/core/text.h"
+#include "common/documents/records/keywordlines.h"
+
+namespace
+{
+
+// The lines of a .MMO file: three for the memo, then those of each item.
+enum Mot {
+    LiaisonGlossaire,
+    LiaisonBibliographie,
+    FermerFichierLier,
+    Branche,
+    TypeBranche,
+    LIndex,
+    NomBranche,
+    FullPath,
+    NiveauBranche,
+    MotsCles,
+    LAuteur,
+    LaReference,
+    LImage,
+    LeSon,
+    LaVideo,
+    LaDescription,
+};
+constexpr QByteArrayView mots[] = { "liaison_glossaire", "liaison_bibliographie", "fermer_fichier_lier",
+    "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche", "mots_cles",
+    "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
+
+const QString typeFeuille = "2";
+const QString typeNoeud = "0";
+
+// Keywords share one line of the file, with a bar between them.
+QStringList motsClesOf(const QString &line)
+{
+    if (line.isEmpty())
+        return {};
+    QStringList result;
+    for (const QString &mot : line.contains('|') ? line.split('|') : QStringList(line))
+        if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
+            result << trimmed;
+    return result;
+}
+
+// Writes the items in outline order; position, depth and path follow from that order.
+class MemoFileWriter
+{
+public:
+    explicit MemoFileWriter(const MemoLiens &liens)
+    {
+        m_lines.value(LiaisonGlossaire, liens.glossaire);
+        m_lines.value(LiaisonBibliographie, liens.bibliographie);
+        m_lines.value(FermerFichierLier, liens.fermerFichiersLies ? "Vrai" : "Faux");
+    }
+
+    void add(const MemoItem &item, int niveau)
+    {
+        const QString nom = oneLine(item.nom);
+        m_pathEnds.resize(size_t(std::clamp(niveau - 1, 0, int(m_pathEnds.size()))));
+        m_path.truncate(m_pathEnds.empty() ? 0 : m_pathEnds.back());
+        if (!m_pathEnds.empty())
+            m_path += '\\';
+        m_path += nom;
+        m_pathEnds.push_back(m_path.size());
+
+        m_lines.keyword(Branche);
+        m_lines.value(TypeBranche, item.feuille ? typeFeuille : typeNoeud);
+        m_lines.value(LIndex, QString::number(m_index++));
+        m_lines.value(NomBranche, nom);
+        m_lines.value(FullPath, m_path);
+        m_lines.value(NiveauBranche, QString::number(m_pathEnds.size()));
+        m_lines.value(MotsCles, item.motsCles.join('|'));
+        if (!item.feuille)
+            return;
+        m_lines.value(LAuteur, item.auteur);
+        m_lines.longValue(LaReference, item.reference);
+        m_lines.value(LImage, item.image);
+        m_lines.value(LeSon, item.son);
+        m_lines.value(LaVideo, item.video);
+        if (item.texte.isEmpty())
+            return;
+        m_lines.keyword(LaDescription);
+        m_lines.lines(item.texte.text());
+    }
+
+    QByteArray bytes() const { return m_lines.bytes(); }
+
+private:
+    KeywordWriter m_lines{ mots };
+    int m_index = 0;
+    QString m_path;
+    std::vector<qsizetype> m_pathEnds; // where the path of each depth ends, from the root to the last item
+};
+
+// What a name, a path or an author becomes when it is typed in.
+QString field(const QString &text)
+{
+    return trimBlanks(oneLine(text));
+}
+
+MemoItem tidied(MemoItem item)
+{
+    item.nom = field(item.nom);
+    item.motsCles = motsClesOf(oneLine(item.motsCles.join('|')));
+    item.auteur = field(item.auteur);
+    if (!item.reference.contains('\n'))
+        item.reference = trimBlanks(item.reference);
+    item.image = field(item.image);
+    item.son = field(item.son);
+    item.video = field(item.video);
+    return item;
+}
+
+} // namespace
+
+Result<MemoContenu> readMemo(const QByteArray &bytes)
+{
+    KeywordReader lines(bytes, mots);
+    MemoContenu contenu;
+    auto &branches = contenu.branches;
+    branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
+    QString motsLus; // neighbours mostly have the same keywords: they share their memory
+    QStringList motsCles;
+    const auto value = [&] { return noneIfMinusOne(lines.value()); };
+    while (lines.next()) {
+        if (lines.keyword() == Branche) {
+            branches.emplace_back();
+            continue;
+        }
+        switch (lines.keyword()) {
+        case LiaisonGlossaire:
+            contenu.liens.glossaire = value();
+            continue;
+        case LiaisonBibliographie:
+            contenu.liens.bibliographie = value();
+            continue;
+        case FermerFichierLier:
+            contenu.liens.fermerFichiersLies = booleanOf(lines.value()).value_or(false);
+            continue;
+        }
+        if (branches.empty())
+            continue;
+        MemoItem &item = branches.back().item;
+        switch (lines.keyword()) {
+        case TypeBranche:
+            item.feuille = lines.number() == 2;
+            break;
+        case LIndex:
+            // The items stand in their order. A number that runs ahead of it tells that some are missing, and
+            // saving what is left would seal their loss.
+            if (lines.number() >= int(branches.size()))
+                return Result<MemoContenu>::failed("Il manque des branches dans ce fichier");
+            break;
+        case NomBranche:
+            item.nom = lines.value();
+            break;
+        case NiveauBranche:
+            branches.back().niveau = lines.number();
+            break;
+        case MotsCles:
+            if (const QString line = value(); line != motsLus) {
+                motsLus = line;
+                motsCles = motsClesOf(line);
+            }
+            item.motsCles = motsCles;
+            break;
+        case LAuteur:
+            item.auteur = value();
+            break;
+        case LaReference:
+            item.reference = noneIfMinusOne(lines.longValue());
+            break;
+        case LImage:
+            item.image = value();
+            break;
+        case LeSon:
+            item.son = value();
+            break;
+        case LaVideo:
+            item.video = value();
+            break;
+        case LaDescription:
+            item.texte = lines.linesBefore(Branche, TypeBranche);
+            break;
+        }
+    }
+    if (branches.empty())
+        return Result<MemoContenu>::failed("Ce fichier ne contient aucune branche");
+    return contenu;
+}
+
+QByteArray writeMemo(const MemoContenu &contenu)
+{
+    MemoFileWriter writer(contenu.liens);
+    for (const MemoBranche &branche : contenu.branches)
+        writer.add(branche.item, branche.niveau);
+    return writer.bytes();
+}
+
+// --- Items and their children
+
+MemoNode *MemoNode::child(int row) const
+{
+    for (MemoNode *node = m_children; node;) {
+        const int before = countOf(node->m_left);
+        if (row == before)
+            return node;
+        if (row < before) {
+            node = node->m_left;
+        } else {
+            row -= before + 1;
+            node = node->m_right;
+        }
+    }
+    return nullptr;
+}
+
+int MemoNode::row() const
+{
+    int row = countOf(m_left);
+    for (const MemoNode *node = this; node->m_above; node = node->m_above)
+        if (node->m_above->m_right == node)
+            row += countOf(node->m_above->m_left) + 1;
+    return row;
+}
+
+MemoNode *MemoNode::siblingAfter() const
+{
+    if (MemoNode *node = m_right) {
+        while (node->m_left)
+            node = node->m_left;
+        return node;
+    }
+    const MemoNode *node = this;
+    while (node->m_above && node->m_above->m_right == node)
+        node = node->m_above;
+    return node->m_above;
+}
+
+MemoNode *MemoNode::siblingBefore() const
+{
+    if (MemoNode *node = m_left) {
+        while (node->m_right)
+            node = node->m_right;
+        return node;
+    }
+    const MemoNode *node = this;
+    while (node->m_above && node->m_above->m_left == node)
+        node = node->m_above;
+    return node->m_above;
+}
+
+int MemoNode::niveau() const
+{
+    int niveau = 1;
+    for (const MemoNode *node = m_parent; node; node = node->m_parent)
+        ++niveau;
+    return niveau;
+}
+
+QString MemoNode::fullPath() const
+{
+    QStringList names;
+    for (const MemoNode *node = this; node; node = node->m_parent)
+        names.prepend(node->m_item.nom);
+    return names.join('\\');
+}
+
+// Exchanges this node with the one above it in the tree of siblings; their order stays.
+void MemoNode::rotateUp(MemoNode *&top)
+{
+    MemoNode *const above = m_above;
+    MemoNode *const higher = above->m_above;
+    MemoNode *&place = !higher ? top : higher->m_left == above ? higher->m_left : higher->m_right;
+    MemoNode *&fromAbove = above->m_left == this ? above->m_left : above->m_right;
+    MemoNode *&between = above->m_left == this ? m_right : m_left;
+    fromAbove = between;
+    if (between)
+        between->m_above = above;
+    between = above;
+    above->m_above = this;
+    m_above = higher;
+    place = this;
+    above->recount();
+    recount();
+}
+
+void MemoNode::insertChild(int row, MemoNode *node)
+{
+    static quint32 random = 1;
+    random = random * 1664525 + 1013904223;
+    node->m_priority = random;
+    node->m_parent = this;
+
+    MemoNode *above = nullptr;
+    MemoNode **place = &m_children;
+    while (*place) {
+        above = *place;
+        ++above->m_count;
+        const int before = countOf(above->m_left);
+        if (row <= before) {
+            place = &above->m_left;
+        } else {
+            row -= before + 1;
+            place = &above->m_right;
+        }
+    }
+    *place = node;
+    node->m_above = above;
+    while (node->m_above && node->m_above->m_priority < node->m_priority)
+        node->rotateUp(m_children);
+}
+
+void MemoNode::takeChild(MemoNode *node)
+{
+    while (node->m_left || node->m_right) {
+        const bool left
+            = node->m_left && (!node->m_right || node->m_left->m_priority > node->m_right->m_priority);
+        (left ? node->m_left : node->m_right)->rotateUp(m_children);
+    }
+    MemoNode *const above = node->m_above;
+    (!above ? m_children : above->m_left == node ? above->m_left : above->m_right) = nullptr;
+    for (MemoNode *higher = above; higher; higher = higher->m_above)
+        --higher->m_count;
+    node->m_above = nullptr;
+    node->m_parent = nullptr;
+}
+
+// --- The document
+
+namespace
+{
+
+// Calls visit(node, niveau) for a node and all that is below it, in outline order.
+template <class Visit> void forBranch(const MemoNode *branch, int niveau, Visit visit)
+{
+    for (const MemoNode *node = branch;;) {
+        visit(node, niveau);
+        if (node->childCount() > 0) {
+            node = node->child(0);
+            ++niveau;
+            continue;
+        }
+        while (node != branch && !node->siblingAfter()) {
+            node = node->parent();
+            --niveau;
+        }
+        if (node == branch)
+            return;
+        node = node->siblingAfter();
+    }
+}
+
+} // namespace
+
+MemoDocument::MemoDocument(QObject *parent)
+    : Document(parent)
+{
+}
+
+MemoDocument::~MemoDocument()
+{
+    clear();
+}
+
+void MemoDocument::clear()
+{
+    if (m_root)
+        destroy(m_root);
+    m_root = nullptr;
+    m_count = 0;
+    m_names.clear();
+}
+
+// Returns how many items there were. Branches can be deep: no item destroys the ones below it.
+int MemoDocument::destroy(MemoNode *branch)
+{
+    std::vector<const MemoNode *> items;
+    forBranch(branch, 1, [&](const MemoNode *node, int) { items.push_back(node); });
+    for (const MemoNode *item : items)
+        delete item;
+    return int(items.size());
+}
+
+MemoNode *MemoDocument::next(const MemoNode *node)
+{
+    if (node->childCount() > 0)
+        return node->child(0);
+    for (; node; node = node->parent())
+        if (MemoNode *sibling = node->siblingAfter())
+            return sibling;
+    return nullptr;
+}
+
+MemoNode *MemoDocument::previous(const MemoNode *node)
+{
+    MemoNode *before = node->siblingBefore();
+    if (!before)
+        return node->parent();
+    while (before->childCount() > 0)
+        before = before->child(before->childCount() - 1);
+    return before;
+}
+
+void MemoDocument::create(const QString &path)
+{
+    MemoContenu contenu;
+    contenu.branches.push_back({ 1, { fileNamePart(path) } });
+    setContent(std::move(contenu));
+    setPath(path);
+    setModified(false);
+}
+
+Outcome MemoDocument::load(const QString &path)
+{
+    const auto bytes = readFile(path);
+    if (!bytes)
+        return Outcome::failed(bytes.reason());
+    auto contenu = readMemo(*bytes);
+    if (!contenu)
+        return Outcome::failed(contenu.reason());
+    contenu->branches.front().item.nom = fileNamePart(path);
+    setContent(std::move(*contenu));
+    setPath(path);
+    setModified(false);
+    return Outcome::done();
+}
+
+void MemoDocument::replaceAll(MemoContenu contenu)
+{
+    setContent(std::move(contenu));
+    setModified();
+}
+
+void MemoDocument::setContent(MemoContenu contenu)
+{
+    emit aboutToReset();
+    clear();
+    m_liens = std::move(contenu.liens);
+    m_count = int(contenu.branches.size());
+    m_names.reserve(m_count);
+
+    // The nodes from the root down to the last one, each with the level that the file gives it. What is
+    // nested deeper than anybody reads comes from a damaged file; it stays, side by side.
+    const size_t deepest = 1000;
+    std::vector<std::pair<int, MemoNode *>> open;
+    std::vector<const StoredText *> texts;
+    for (MemoBranche &branche : contenu.branches) {
+        MemoNode *const node = new MemoNode(std::move(branche.item));
+        MemoItem &item = node->m_item;
+        item.nom = field(item.nom);
+        if (item.nom.isEmpty())
+            item.nom = '_';
+        if (!item.texte.isEmpty())
+            texts.push_back(&item.texte);
+        if (!m_root) {
+            m_root = node;
+            item.feuille = false;
+        } else {
+            while (open.size() > 1 && open.back().first >= branche.niveau)
+                open.pop_back();
+            MemoNode *const parent = open.back().second;
+            parent->insertChild(parent->childCount(), node);
+        }
+        ++m_names[{ int(open.size()) + 1, item.nom }];
+        if (!item.feuille && open.size() < deepest)
+            open.push_back({ branche.niveau, node });
+    }
+    TextStore::instance().keep(texts);
+    emit reset();
+}
+
+MemoContenu MemoDocument::content() const
+{
+    MemoContenu contenu{ m_liens, {} };
+    contenu.branches.reserve(size_t(m_count));
+    if (m_root)
+        forBranch(m_root, 1, [&](const MemoNode *node, int niveau) {
+            contenu.branches.push_back({ niveau, node->item() });
+        });
+    return contenu;
+}
+
+QByteArray MemoDocument::fileContent() const
+{
+    MemoFileWriter writer(m_liens);
+    if (m_root)
+        forBranch(m_root, 1, [&](const MemoNode *node, int niveau) { writer.add(node->item(), niveau); });
+    return writer.bytes();
+}
+
+void MemoDocument::adoptName(const QString &path)
+{
+    const QString nom = field(fileNamePart(path));
+    if (!m_root || nom.isEmpty() || nom == m_root->m_item.nom)
+        return;
+    rename(m_root, nom);
+    emit changed(m_root);
+}
+
+void MemoDocument::setLiens(const MemoLiens &liens)
+{
+    if (liens == m_liens)
+        return;
+    m_liens = liens;
+    setModified();
+}
+
+// --- Names
+
+void MemoDocument::countName(int niveau, const QString &nom, int by)
+{
+    const std::pair key{ niveau, nom };
+    if ((m_names[key] += by) == 0)
+        m_names.remove(key);
+}
+
+void MemoDocument::countNames(const MemoNode *branch, int niveau, int by)
+{
+    forBranch(
+        branch, niveau, [&](const MemoNode *node, int niveau) { countName(niveau, node->item().nom, by); });
+}
+
+void MemoDocument::rename(MemoNode *node, const QString &nom)
+{
+    const int niveau = node->niveau();
+    countName(niveau, node->m_item.nom, -1);
+    node->m_item.nom = nom;
+    countName(niveau, nom, 1);
+}
+
+bool MemoDocument::isNameBelow(const MemoNode *parent, const QString &nom, const MemoNode *except) const
+{
+    if (!isNameAt(parent->niveau() + 1, nom)) // nearly always, and known at once
+        return false;
+    for (const MemoNode *node = parent->child(0); node; node = node->siblingAfter())
+        if (node != except && node->item().nom == nom)
+            return true;
+    return false;
+}
+
+// --- What the user does
+
+MemoNode *MemoDocument::add(MemoNode *selected, MemoItem item)
+{
+    item = tidied(std::move(item));
+    if (item.nom.isEmpty() || !m_root)
+        return nullptr;
+    MemoNode *parent = selected ? selected : m_root;
+    int row = 0;
+    if (parent->item().feuille) {
+        const MemoNode *const following = next(selected);
+        parent = following ? following->parent() : selected->parent();
+        row = following ? following->row() : selected->row() + 1;
+    }
+    const int niveau = parent->niveau() + 1;
+    while (isNameAt(niveau, item.nom))
+        item.nom += '_';
+
+    emit aboutToInsert(parent, row);
+    MemoNode *const node = new MemoNode(std::move(item));
+    parent->insertChild(row, node);
+    ++m_count;
+    ++m_names[{ niveau, node->item().nom }];
+    TextStore::instance().keep(node->item().texte);
+    emit inserted(node);
+    setModified();
+    return node;
+}
+
+bool MemoDocument::replace(MemoNode *node, MemoItem item)
+{
+    item = tidied(std::move(item));
+    if (node->isRoot())
+        item.nom = node->item().nom;
+    if (item.nom.isEmpty())
+        return false;
+    if (item.nom != node->item().nom) {
+        while (isNameBelow(node->parent(), item.nom, node))
+            item.nom += '_';
+        rename(node, item.nom);
+    }
+    if (node->item().feuille) {
+        item.feuille = true;
+        node->m_item = std::move(item);
+        TextStore::instance().keep(node->item().texte);
+    } else {
+        node->m_item.motsCles = std::move(item.motsCles);
+    }
+    emit changed(node);
+    setModified();
+    return true;
+}
+
+void MemoDocument::remove(MemoNode *node)
+{
+    if (node->isRoot())
+        return;
+    emit aboutToRemove(node);
+    countNames(node, node->niveau(), -1);
+    node->parent()->takeChild(node);
+    m_count -= destroy(node);
+    emit removed();
+    setModified();
+}
+
+// Only an item without anything below it moves up, down or a level up; a node that holds items moves with
+// all of them a level down.
+
+bool MemoDocument::canMoveUp(const MemoNode *node) const
+{
+    return !node->isRoot() && node->childCount() == 0 && previous(node) != m_root;
+}
+
+bool MemoDocument::canMoveDown(const MemoNode *node) const
+{
+    return !node->isRoot() && node->childCount() == 0 && next(node);
+}
+
+bool MemoDocument::canRaise(const MemoNode *node) const
+{
+    return node->niveau() >= 3 && node->childCount() == 0 && !node->siblingAfter();
+}
+
+bool MemoDocument::canLower(const MemoNode *node) const
+{
+    const MemoNode *const before = node->isRoot() ? nullptr : node->siblingBefore();
+    return before && before->childCount() == 0 && !before->item().feuille && next(node);
+}
+
+bool MemoDocument::canConvert(const MemoNode *node) const
+{
+    return !node->isRoot() && node->childCount() == 0;
+}
+
+// The name has to be free at the whole depth that the item comes to; among its new siblings when it stays at
+// its depth.
+void MemoDocument::makeNameFit(MemoNode *node, const MemoNode *newParent)
+{
+    const int from = node->niveau();
+    const int to = newParent->niveau() + 1;
+    QString nom = node->item().nom;
+    countNames(node, from, -1);
+    while (from == to ? isNameBelow(newParent, nom, node) : isNameAt(to, nom))
+        nom.prepend('_');
+    countNames(node, from, 1);
+    if (nom == node->item().nom)
+        return;
+    rename(node, nom);
+    emit changed(node);
+}
+
+void MemoDocument::move(MemoNode *node, MemoNode *parent, int row)
+{
+    emit aboutToMove(node, parent, row);
+    const int from = node->niveau();
+    const int to = parent->niveau() + 1;
+    if (from != to) {
+        countNames(node, from, -1);
+        countNames(node, to, 1);
+    }
+    if (node->parent() == parent && node->row() < row)
+        --row;
+    node->parent()->takeChild(node);
+    parent->insertChild(row, node);
+    emit moved(node);
+}
+
+// Two items that follow each other, with nothing below them, take each other's place.
+void MemoDocument::exchange(MemoNode *node, MemoNode *neighbour)
+{
+    MemoNode *const earlier = next(node) == neighbour ? node : neighbour;
+    MemoNode *const later = earlier == node ? neighbour : node;
+    MemoNode *const parent = later->parent();
+    const int row = later->row();
+    if (earlier->parent() == parent) {
+        move(later, parent, row - 1);
+        return;
+    }
+    makeNameFit(node, neighbour->parent());
+    makeNameFit(neighbour, node->parent());
+    move(later, earlier->parent(), earlier->row());
+    move(earlier, parent, row);
+}
+
+MemoNode *MemoDocument::moveUp(MemoNode *node)
+{
+    if (!canMoveUp(node))
+        return node;
+    MemoNode *selected = node;
+    MemoNode *const before = previous(node);
+    if (before == node->parent()) {
+        makeNameFit(node, before->parent());
+        move(node, before->parent(), before->row());
+    } else {
+        exchange(node, before);
+        if (before->item().feuille)
+            selected = before;
+    }
+    setModified();
+    return selected;
+}
+
+MemoNode *MemoDocument::moveDown(MemoNode *node)
+{
+    if (!canMoveDown(node))
+        return node;
+    MemoNode *const after = next(node);
+    if (after->childCount() > 0) {
+        makeNameFit(node, after);
+        move(node, after, 0);
+    } else if (after->item().feuille) {
+        exchange(node, after);
+    } else { // an empty node comes up to the item's own level
+        makeNameFit(after, node->parent());
+        move(after, node->parent(), node->row());
+    }
+    setModified();
+    return after;
+}
+
+MemoNode *MemoDocument::raise(MemoNode *node)
+{
+    if (!canRaise(node))
+        return node;
+    MemoNode *const parent = node->parent();
+    makeNameFit(node, parent->parent());
+    move(node, parent->parent(), parent->row() + 1);
+    setModified();
+    return node;
+}
+
+MemoNode *MemoDocument::lower(MemoNode *node)
+{
+    if (!canLower(node))
+        return node;
+    MemoNode *const before = node->siblingBefore();
+    makeNameFit(node, before);
+    move(node, before, 0);
+    setModified();
+    return node;
+}
+
+void MemoDocument::convert(MemoNode *node)
+{
+    if (!canConvert(node))
+        return;
+    node->m_item.feuille = !node->m_item.feuille;
+    emit changed(node);
+    setModified();
+}
+
+#include "moc_memo.cpp"

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "common/documents/records/document.h"
+#include "common/documents/records/storedtext.h"
+
+#include <QHash>
+#include <QStringList>
+#include <vector>
+
+// What a node or a sheet of a memo holds.
+struct MemoItem {
+    QString nom;
+    bool feuille = false; // a sheet: it never has items below it
+    QStringList motsCles;
+    // Sheets only. A sheet turned into a node keeps them while the memo is open.
+    QString auteur, reference, image, son, video;
+    StoredText texte;
+};
+
+// What a memo names besides its tree.
+struct MemoLiens {
+    QString glossaire, bibliographie;
+    bool fermerFichiersLies = false;
+
+    bool operator==(const MemoLiens &) const = default;
+};
+
+// The .MMO file: the items in outline order, each with its depth (1 for the root).
+struct MemoBranche {
+    int niveau = 1;
+    MemoItem item;
+};
+struct MemoContenu {
+    MemoLiens liens;
+    std::vector<MemoBranche> branches;
+};
+Result<MemoContenu> readMemo(const QByteArray &bytes);
+QByteArray writeMemo(const MemoContenu &contenu);
+
+// An item in its place. Pointers stay good until the item is removed.
+class MemoNode
+{
+public:
+    MemoNode(const MemoNode &) = delete;
+    MemoNode &operator=(const MemoNode &) = delete;
+
+    const MemoItem &item() const { return m_item; }
+    MemoNode *parent() const { return m_parent; }
+    bool isRoot() const { return !m_parent; }
+    int childCount() const { return countOf(m_children); }
+    MemoNode *child(int row) const;
+    int row() const; // among its siblings
+    MemoNode *siblingAfter() const;
+    MemoNode *siblingBefore() const;
+    int niveau() const; // 1 for the root
+    QString fullPath() const; // the names from the root, joined by "\"
+
+private:
+    friend class MemoDocument;
+    explicit MemoNode(MemoItem item)
+        : m_item(std::move(item))
+    {
+    }
+    void insertChild(int row, MemoNode *node);
+    void takeChild(MemoNode *node);
+
+    MemoItem m_item;
+    MemoNode *m_parent = nullptr;
+
+    // The children of a node hang in a binary tree in the order of their rows, kept flat by random
+    // priorities: to find one, to add one and to take one out cost the same among ten and among 100,000.
+    static int countOf(const MemoNode *top) { return top ? top->m_count : 0; }
+    void recount() { m_count = 1 + countOf(m_left) + countOf(m_right); }
+    void rotateUp(MemoNode *&top);
+    MemoNode *m_children = nullptr; // the top of that tree
+    MemoNode *m_above = nullptr, *m_left = nullptr, *m_right = nullptr; // this node's place in its parent's
+    int m_count = 1; // nodes from here down in that tree
+    quint32 m_priority = 0;
+};
+
+// The open memo: one root, nodes and sheets. Items are told apart by themselves, never by name or path;
+// names are kept distinct all the same, since older programs find items by their path.
+class MemoDocument : public Document
+{
+    Q_OBJECT
+
+public:
+    explicit MemoDocument(QObject *parent = nullptr);
+    ~MemoDocument() override;
+
+    // A new memo of one root, named after its file, which the first save will write.
+    void create(const QString &path);
+    // A failure changes nothing; its reason can follow the sentence that names the file.
+    Outcome load(const QString &path) override;
+    // Takes the place of everything there is, as an import does; the document counts as modified. The first
+    // branch is the root. An item never stands below a sheet: it then follows the sheet.
+    void replaceAll(MemoContenu contenu);
+    MemoContenu content() const;
+
+    bool isEmpty() const override { return count() <= 1; } // the root alone
+    int count() const { return m_count; }
+    MemoNode *root() const { return m_root; }
+    // The item after or before this one in outline order; nothing after the last and before the root.
+    static MemoNode *next(const MemoNode *node);
+    static MemoNode *previous(const MemoNode *node);
+
+    const MemoLiens &liens() const { return m_liens; }
+    void setLiens(const MemoLiens &liens);
+
+    // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child; behind a
+    // sheet it takes the level of the item that followed, or of the sheet when that was the last item. A name
+    // already there at that depth gets "_" behind. Nothing is added without a name.
+    MemoNode *add(MemoNode *selected, MemoItem item);
+    // Changes name, keywords and a sheet's fields; kind and place stay, and so does the root's name. A name
+    // that a sibling has gets "_" behind. False without a name: nothing changed.
+    bool replace(MemoNode *node, MemoItem item);
+    void remove(MemoNode *node); // with all that is below it; never the root
+
+    // The tool buttons under the tree, and whether they apply to an item.
+    bool canMoveUp(const MemoNode *node) const;
+    bool canMoveDown(const MemoNode *node) const;
+    bool canRaise(const MemoNode *node) const; // one level up
+    bool canLower(const MemoNode *node) const; // one level down
+    bool canConvert(const MemoNode *node) const;
+    // Each returns the item to select afterwards, which may be the one that made room. The view has to show
+    // it, since it may now stand below a collapsed node. An item that comes to a depth where its name exists
+    // gets "_" in front.
+    MemoNode *moveUp(MemoNode *node);
+    MemoNode *moveDown(MemoNode *node);
+    MemoNode *raise(MemoNode *node);
+    MemoNode *lower(MemoNode *node);
+    void convert(MemoNode *node); // sheet to node and back
+
+signals:
+    // Framed like the changes of an item model, which a tree view needs.
+    void aboutToInsert(MemoNode *parent, int row);
+    void inserted(MemoNode *node);
+    void aboutToRemove(MemoNode *node);
+    void removed();
+    void aboutToMove(MemoNode *node, MemoNode *newParent, int newRow); // newRow counts before the move
+    void moved(MemoNode *node);
+    void changed(MemoNode *node);
+    void aboutToReset();
+    void reset();
+
+protected:
+    QByteArray fileContent() const override;
+    void adoptName(const QString &path) override; // the root is named after the file
+
+private:
+    void setContent(MemoContenu contenu);
+    void clear();
+    static int destroy(MemoNode *branch);
+
+    bool isNameAt(int niveau, const QString &nom) const { return m_names.contains({ niveau, nom }); }
+    bool isNameBelow(const MemoNode *parent, const QString &nom, const MemoNode *except) const;
+    void countName(int niveau, const QString &nom, int by);
+    void countNames(const MemoNode *branch, int niveau, int by);
+    void rename(MemoNode *node, const QString &nom);
+
+    void move(MemoNode *node, MemoNode *parent, int row);
+    void exchange(MemoNode *node, MemoNode *neighbour);
+    void makeNameFit(MemoNode *node, const MemoNode *newParent);
+
+    MemoNode *m_root = nullptr;
+    MemoLiens m_liens;
+    int m_count = 0;
+    QHash<std::pair<int, QString>, int> m_names; // how many items of a depth have a name
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "common/documents/exchange/exchangefile.h"
+#include "common/documents/memo/memo.h"
+
+struct HtmlOptions;
+
+struct OptionsExportMemo {
+    FormatExport format = FormatExport::Html;
+    TypeRtf typeRtf = TypeRtf::ForeHelp;
+};
+
+// Why there is nothing to export, or nothing. Ask before opening the export window.
+QString refusExportMemo(const MemoDocument &memo);
+
+// Item names and sheet texts. `html` counts for HTML only.
+ExportFiles exportMemo(
+    const MemoContenu &memo, const OptionsExportMemo &options, const HtmlOptions &html, const QString &path);

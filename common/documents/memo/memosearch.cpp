@@ -1,0 +1,22 @@
+#include "common/documents/memo/memosearch.h"
+
+#include <QStringMatcher>
+#include <algorithm>
+
+std::vector<MemoNode *> chercheDansMemo(
+    const MemoDocument &memo, const QString &chaine, bool sansDifferenceMajMin)
+{
+    std::vector<MemoNode *> found;
+    if (chaine.isEmpty())
+        return found;
+
+    const QStringMatcher matcher(chaine, sansDifferenceMajMin ? Qt::CaseInsensitive : Qt::CaseSensitive);
+    const auto holds = [&](const QString &text) { return matcher.indexIn(text) >= 0; };
+    for (MemoNode *node = memo.root(); node; node = MemoDocument::next(node)) {
+        const MemoItem &item = node->item();
+        if (holds(item.nom) || std::any_of(item.motsCles.begin(), item.motsCles.end(), holds)
+            || (item.feuille && (holds(item.auteur) || holds(item.reference) || holds(item.texte.text()))))
+            found.push_back(node);
+    }
+    return found;
+}

@@ -1,0 +1,62 @@
+#include "common/documents/records/document.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+
+#include <QFileInfo>
+#include <cerrno>
+#include <stdexcept>
+
+void Document::setPath(const QString &path, bool saved)
+{
+    m_fileTime = QFileInfo(path).lastModified();
+    if (path == m_path && saved == m_saved)
+        return;
+    m_path = path;
+    m_saved = saved;
+    emit pathChanged();
+}
+
+bool Document::isFileChanged() const
+{
+    const QFileInfo file(m_path);
+    return m_saved && file.isFile() && file.lastModified() != m_fileTime;
+}
+
+void Document::setModified(bool modified)
+{
+    m_changed = m_changed || modified;
+    if (modified == m_modified)
+        return;
+    m_modified = modified;
+    emit modifiedChanged(modified);
+}
+
+// A text that cannot be worked out is a failure like a full disk: the file stays as it is.
+Outcome Document::write(const QString &path)
+{
+    try {
+        const QByteArray content = fileContent();
+        m_changed = false;
+        return whileWaiting({}, [&] { return writeFile(path, content); }); // a slow disk holds up no window
+    } catch (const std::bad_alloc &) {
+        return Outcome::failed(frenchReason(ENOMEM));
+    } catch (const std::runtime_error &error) {
+        return Outcome::failed(error.what());
+    }
+}
+
+Outcome Document::saveAs(const QString &path)
+{
+    adoptName(path);
+    const Outcome outcome = write(path);
+    if (outcome) {
+        setPath(path);
+        setModified(m_changed); // while the file was written
+    } else {
+        adoptName(m_path);
+    }
+    return outcome;
+}
+
+#include "moc_document.cpp"

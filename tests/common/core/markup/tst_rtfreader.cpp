@@ -1,0 +1,207 @@
+#include "common/core/markup/rtfreceivers.h"
+#include "common/core/markup/rtfwriter.h"
+
+#include <QFile>
+#include <QRandomGenerator>
+#include <QTest>
+
+namespace
+{
+
+QByteArray fixture(const QString &name)
+{
+    QFile file(TEST_DATA "/rtfreader/" + name);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+// "#2 Title" begins an entry.
+QString shown(const std::vector<OutlineEntry> &entries)
+{
+    QString text;
+    for (const OutlineEntry &entry : entries) {
+        if (entry.level > 0)
+            text += '#' + QString::number(entry.level) + ' ' + entry.title + '\n';
+        if (!entry.text.isEmpty())
+            text += entry.text + '\n';
+    }
+    return text;
+}
+
+class Collector : public RtfReceiver
+{
+public:
+    void paragraph(const RtfParagraph &paragraph) override { paragraphs.push_back(paragraph); }
+
+    std::vector<RtfParagraph> paragraphs;
+};
+
+std::vector<RtfParagraph> paragraphsOf(const QByteArray &rtf)
+{
+    Collector collector;
+    readRtf(rtf, collector);
+    return collector.paragraphs;
+}
+
+} // namespace
+
+class TestRtfReader : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void wordProcessorFiles_data()
+    {
+        QTest::addColumn<QString>("name");
+        QTest::newRow("text document") << "document";
+        QTest::newRow("web page") << "page";
+    }
+    void wordProcessorFiles()
+    {
+        QFETCH(QString, name);
+        const QByteArray rtf = fixture(name + ".rtf");
+        const RtfOutline outline = rtfOutline(rtf);
+        QVERIFY(outline.report.isRtf && outline.report.isWhole && !outline.report.isMacintosh);
+        QCOMPARE(shown(outline.entries), QString::fromUtf8(fixture(name + ".txt")));
+    }
+
+    void information()
+    {
+        const RtfInformation information(fixture("document.rtf"));
+        QCOMPARE(information.sRtfInfoTitle(), QString("L’été à Nîmes"));
+        QCOMPARE(information.sRtfInfoSubject(), QString("Essai {d’accolades}"));
+        QCOMPARE(information.sRtfInfoAuthor(), QString("Zoé Œuvrard"));
+        QCOMPARE(information.sRtfInfoKeywords(), QString("œuf, Łódź"));
+        QCOMPARE(information.sRtfInfoComment(), QString("Un commentaire"));
+        QCOMPARE(information.sRtfInfoManager() + information.sRtfInfoVersion(), QString());
+
+        const RtfInformation old(R"({\rtf1{\info{\title}{\author Nom
+ Pr\'E9nom}{\*\company {\b A}B}\version3}\author x})");
+        QCOMPARE(old.sRtfInfoTitle(), QString());
+        QCOMPARE(old.sRtfInfoAuthor(), QString("Nom Prénom"));
+        QCOMPARE(old.sRtfInfoCompany(), QString("AB"));
+        QCOMPARE(old.sRtfInfoVersion(), QString("3"));
+    }
+
+    void text_data()
+    {
+        QTest::addColumn<QByteArray>("rtf");
+        QTest::addColumn<QString>("text");
+
+        QTest::newRow("groups") << QByteArray(R"({\rtf1\ansi un {\b deux} trois})") << "un deux trois";
+        QTest::newRow("fragment") << QByteArray(R"(a \b b\b0 c)") << "a bc";
+        QTest::newRow("last paragraph end") << QByteArray("abc\\par\n") << "abc";
+        QTest::newRow("line ends are no text")
+            << QByteArray("{\\rtf1 a\r\nb\\par\r\nc\\\r\nd}") << "ab\nc\nd";
+        QTest::newRow("escapes") << QByteArray(R"({\rtf1\'E9\'e9 \{\\\}\~\rquote\emdash -})")
+                                 << "éé {\\}\u00A0’—-";
+        QTest::newRow("substitutes") << QByteArray(
+            R"({\rtf1\u8364?\uc2\u955 ab\u955\'61\'62c{\uc0\u955}\u-10179 xx\u-8704 xy\uc1\u233})")
+                                     << "€λλcλ😀é";
+        QTest::newRow("code pages") << QByteArray(
+            R"({\rtf1\ansi\ansicpg1250{\fonttbl{\f0\fcharset0 A;}{\f1\fcharset238 B;})"
+            R"({\f2\fcharset204 C;}{\f3\fcharset128 D;}{\f4\fcharset2 Symbol;}}\f0\'9c\f1\'b3\f2\'e9\f3\'88\'9f\f4 a\'b7})")
+                                    << "œłй亜α•";
+        QTest::newRow("signs by their private numbers") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Symbol;}}{\listtext\f0 \u61623?\tab}a\f1\u-3999 ?})")
+                                                        << "•\taα";
+        QTest::newRow("Macintosh") << QByteArray(R"({\rtf1\mac{\fonttbl{\f0 Geneva;}}\'8e\f0\'8e})") << "éé";
+        QTest::newRow("what is not text") << QByteArray(
+            R"({\rtf1{\*\unknown a{\b b}}{\header c}a{\v d}{\*\bkmkstart e}b{\field{\*\fldinst f}{\fldrslt c}})"
+            R"({\deleted g}{\pict 00}{\footnote h}{\nonshppict{\pict 00}}})")
+                                          << "abc";
+        QTest::newRow("the better of two wordings")
+            << QByteArray(R"({\rtf1{\upr{a?}{\*\ud{a\u955}}}})") << "aλ";
+        QTest::newRow("a table in a table") << QByteArray(
+            R"({\rtf1 a\nestcell b\nestcell{\*\nesttableprops\trowd\nestrow}{\nonesttables\par}c\cell d\cell{\trowd\row}e})")
+                                            << "a\tb\nc\td\ne";
+        QTest::newRow("binary data") << QByteArray("{\\rtf1 a{\\pict\\bin4 }{\\}}b}") << "ab";
+        QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
+    }
+    void text()
+    {
+        QFETCH(QByteArray, rtf);
+        QTEST(sRtfToText(rtf), "text");
+    }
+
+    void headingsByStyleAndOutline()
+    {
+        const QByteArray rtf
+            = R"({\rtf1{\stylesheet{Normal;}{\s3 Titre 2;}{\s4\outlinelevel4 Mon style;}{\s5 Titre;}}
+\s3 a\par\pard\s4 b\par\pard\s5 c\par\pard\outlinelevel0 d\line e\par\pard\s3\outlinelevel9 f\par\pard\s3\par})";
+        QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\n#5 b\nc\n#1 d e\nf\n"));
+    }
+
+    void ownDocumentsHaveHeadings()
+    {
+        const QString title = "L'été {1} λ";
+        QString rtf = sRtfDocumentStart(true) + '\n';
+        for (int level = 1; level <= 9; ++level)
+            rtf += sRtfHeadingStart(level) + rtfEscape(title) + sRtfHeadingEnd(level) + "\n\\par"
+                + sRtfBodyStyle(level) + rtfEscape("a\tb\nc") + "\\par}\n";
+        const RtfOutline outline = rtfOutline((rtf + '}').toLatin1());
+        QVERIFY(outline.report.isWhole);
+        QCOMPARE(outline.entries.size(), size_t(9));
+        for (int level = 1; level <= 9; ++level) {
+            const OutlineEntry &entry = outline.entries[level - 1];
+            QCOMPARE(entry.level, level);
+            QCOMPARE(entry.title, title);
+            QCOMPARE(entry.text, QString("a\tb\nc"));
+        }
+    }
+
+    void looksAndPictures()
+    {
+        const auto paragraphs = paragraphsOf(fixture("document.rtf"));
+        const std::vector<RtfRun> &words = paragraphs[2].runs;
+        QCOMPARE(words.size(), size_t(9));
+        QVERIFY(words[1].look.bold && !words[2].look.bold && words[5].look.underline && words[7].look.strike);
+        QVERIFY(words[3].look.italic);
+        QCOMPARE(words[3].look.color.value(), qRgb(0xC0, 0, 0));
+        QCOMPARE(words[3].look.font, QString("Liberation Serif"));
+        QCOMPARE(paragraphs[3].alignment, Qt::AlignHCenter);
+        QCOMPARE(paragraphs[3].left, 567);
+        QCOMPARE(paragraphs[4].runs[1].kind, RtfRun::Aside);
+        QCOMPARE(paragraphs[4].runs[1].text, QString("Le texte de la note."));
+
+        const RtfRun &picture = paragraphs[paragraphs.size() - 2].runs[1];
+        QCOMPARE(picture.kind, RtfRun::Picture);
+        QCOMPARE(picture.picture.kind, QByteArray("pngblip"));
+        QCOMPARE(picture.picture.width, 566); // one centimetre
+        QVERIFY(
+            picture.picture.data.startsWith("\x89PNG") && picture.picture.data.endsWith("\xAE\x42\x60\x82"));
+    }
+
+    void filesCutShort()
+    {
+        const QByteArray rtf = fixture("document.rtf").trimmed();
+        const QString whole = sRtfToText(rtf);
+        for (qsizetype length = 6; length < rtf.size(); length += 11) {
+            const QByteArray part = rtf.left(length);
+            QVERIFY(!rtfOutline(part).report.isWhole);
+            QVERIFY(sRtfToText(part).size() <= whole.size());
+        }
+    }
+
+    void anyBytesAreHarmless()
+    {
+        const QByteArray pieces[] = { "{", "}", "\\", "\\'", "\\u-1", "\\bin", "\\bin99999999999 ", "\\*",
+            "\\par", "\\uc999999999 ", "\\fonttbl", "\\colortbl;", "\\cf-5 ", "\\f-3 ", "\\stylesheet",
+            "\\upr", "\\ud", "\\pict", "\\info", "\\title", "\\footnote", "\\listtext", "\\cell", "\\row",
+            "\\fs-9 ", QByteArray("\0", 1), "\xFF" };
+        QRandomGenerator random(20);
+        const QByteArray rtf = fixture("document.rtf");
+        for (int round = 0; round < 400; ++round) {
+            QByteArray damaged = rtf;
+            for (int change = 0; change < 12; ++change) {
+                const int at = random.bounded(int(damaged.size()));
+                damaged.replace(at, random.bounded(20), pieces[random.bounded(int(std::size(pieces)))]);
+            }
+            QVERIFY(sRtfToText(damaged).size() <= damaged.size());
+        }
+        QVERIFY(!rtfOutline("{\\rtf1 a" + QByteArray(3'000'000, '{')).report.isWhole);
+        QVERIFY(!rtfOutline("ceci n'est pas du RTF").report.isRtf);
+    }
+};
+
+QTEST_GUILESS_MAIN(TestRtfReader)
+#include "tst_rtfreader.moc"

@@ -1,0 +1,213 @@
+#include "common/documents/biblio/modeles.h"
+
+#include "common/core/markup/uniquenames.h"
+#include "common/core/settings.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace
+{
+
+const QHash<QString, QString ReferenceBiblio::*> champs{
+    { "reference", &ReferenceBiblio::reference },
+    { "auteurs", &ReferenceBiblio::auteurs },
+    { "norme", &ReferenceBiblio::norme },
+    { "titre", &ReferenceBiblio::titre },
+    { "revue", &ReferenceBiblio::revue },
+    { "edition", &ReferenceBiblio::edition },
+    { "pays", &ReferenceBiblio::pays },
+    { "volume", &ReferenceBiblio::volume },
+    { "date", &ReferenceBiblio::date },
+    { "pages", &ReferenceBiblio::pages },
+    { "annee", &ReferenceBiblio::annee },
+    { "isbn", &ReferenceBiblio::isbn },
+    { "description", &ReferenceBiblio::description },
+};
+
+// The reference of every case; a case names the fields in which its own differs.
+ReferenceBiblio dupont()
+{
+    ReferenceBiblio reference;
+    reference.reference = "[Dupont 98]";
+    reference.auteurs = "Dupont J.";
+    reference.titre = "L'été";
+    reference.revue = "Revue";
+    reference.edition = "Edition";
+    reference.pays = "Paris";
+    reference.volume = "3";
+    reference.date = "mai";
+    reference.pages = "12-15";
+    reference.annee = "1998";
+    reference.description = "Un résumé.";
+    return reference;
+}
+
+// Sections that begin with a line "=== name".
+QHash<QString, QString> sections(const QString &path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    QHash<QString, QString> found;
+    QString name;
+    for (const QString &line : QString::fromUtf8(file.readAll()).split('\n')) {
+        if (line.startsWith("=== "))
+            found[name = line.mid(4)] = "";
+        else
+            found[name] += line + "\n";
+    }
+    found[name].chop(1); // the split gives one line after the last line's end
+    return found;
+}
+
+void apply(const QString &lines, ReferenceBiblio &reference)
+{
+    QString ReferenceBiblio::*champ = nullptr;
+    for (const QString &line : lines.split('\n', Qt::SkipEmptyParts)) {
+        if (line.startsWith('+')) {
+            reference.*champ += "\n" + line.mid(1);
+            continue;
+        }
+        champ = champs.value(line.section('=', 0, 0));
+        QVERIFY2(champ, qPrintable(line));
+        reference.*champ = line.section('=', 1);
+    }
+}
+
+} // namespace
+
+class TestModeles : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void rendersAsWorkedOutByHand_data()
+    {
+        QTest::addColumn<QString>("path");
+        const QDir folder(TEST_DATA "/modeles");
+        for (const QString &name : folder.entryList({ "*.txt" }))
+            QTest::newRow(qPrintable(name)) << folder.filePath(name);
+    }
+
+    void rendersAsWorkedOutByHand()
+    {
+        QFETCH(QString, path);
+        const auto parts = sections(path);
+        QVERIFY(parts.contains("texte") && parts.contains("html") && parts.contains("rtf"));
+        ReferenceBiblio reference = dupont();
+        apply(parts["champs"], reference);
+        ReglesRendu regles;
+        regles.description = parts.contains("description");
+
+        const QString modele = parts["modele"].chopped(1);
+        const auto render = [&](Cible cible) {
+            return modele == "(aucun)" ? renderReferenceDefaut(reference, cible, regles)
+                                       : renderReference(reference, ModeleLu(modele), cible, regles);
+        };
+        QCOMPARE(render(Cible::Texte), parts["texte"]);
+        QCOMPARE(render(Cible::Html), parts["html"]);
+        QCOMPARE(render(Cible::Rtf), parts["rtf"]);
+    }
+
+    void paperWrapsTitleAndDescription()
+    {
+        ReferenceBiblio reference = dupont();
+        reference.titre = QString("mot ").repeated(20).trimmed(); // 79 characters
+        reference.description = reference.titre;
+        ReglesRendu regles;
+        regles.description = true;
+        const QString seize = QString("mot ").repeated(16).trimmed();
+        const QString dixHuit = QString("mot ").repeated(18).trimmed();
+        QCOMPARE(renderReference(reference, ModeleLu("<TITRE><CR><DESC.>"), Cible::Imprimante, regles),
+            seize + "\nmot mot mot mot\n\t" + dixHuit + "\n\tmot mot\n\n");
+
+        const auto passages = imprimeReference(reference, nullptr, regles);
+        QCOMPARE(passages.size(), size_t(4));
+        QCOMPARE(passages[1].texte, " Description de l'ouvrage : \n");
+        QVERIFY(passages[1].gras && !passages[2].gras && passages[2].italique && !passages[3].italique);
+    }
+
+    void modelIsChosen()
+    {
+        ModelesReference modeles;
+        modeles.set("Court", "<ANNEE>");
+        modeles.set("Auteur", "<AUTEURS>");
+        ReferenceBiblio reference = dupont();
+        const QString defaut = renderReferenceDefaut(reference, Cible::Texte, {});
+        const auto render
+            = [&](const QString &nom) { return renderReference(reference, modeles, nom, Cible::Texte, {}); };
+        QCOMPARE(render({}), defaut);
+        QCOMPARE(render("Court"), "1998\n");
+        QCOMPARE(render("Disparu"), defaut);
+        reference.modele = "Auteur";
+        QCOMPARE(render({}), "Dupont J.\n");
+        QCOMPARE(render("Court"), "1998\n");
+    }
+
+    void anchorsDifferWithinAPage()
+    {
+        UniqueNames ancres;
+        ReglesRendu regles;
+        regles.ancres = &ancres;
+        const ModeleLu modele("<REF>");
+        QCOMPARE(renderReference(dupont(), modele, Cible::Html, regles),
+            "<A NAME=\"_DUPONT_98_\">[Dupont 98]<BR>\n");
+        QCOMPARE(renderReference(dupont(), modele, Cible::Html, regles),
+            "<A NAME=\"_DUPONT_98__2\">[Dupont 98]<BR>\n");
+    }
+
+    void storeKeepsEveryModel()
+    {
+        QTemporaryDir folder;
+        IniFile settings(folder.filePath("essai.ini"));
+        ModelesReference modeles;
+        modeles.load(settings);
+        const QStringList parDefaut{ "Modèle par défaut", "Référence sur 3 caractères",
+            "Référence sur une ligne" };
+        QCOMPARE(modeles.noms(), parDefaut);
+
+        settings.PutIniInt("ModeleBiblio", "NbModele", 6);
+        settings.PutIniString("ModeleBiblio", "DefModele1", "été|<ITALIQUE><TITRE><!ITALIQUE>|fin");
+        settings.PutIniString("ModeleBiblio", "DefModele2", "sans barre");
+        settings.PutIniString("ModeleBiblio", "DefModele3", "Zoé|1");
+        settings.PutIniString("ModeleBiblio", "DefModele4", "Zoé|2");
+        settings.PutIniString("ModeleBiblio", "DefModele5", "Non défini|3");
+        modeles.load(settings);
+        QCOMPARE(modeles.noms(), QStringList({ "été", "Non défini_", "Zoé", "Zoé_" }));
+        QCOMPARE(modeles.texte("été"), "<ITAL><TITRE><!ITAL>|fin");
+        QCOMPARE(modeles.texte("Zoé_"), "2");
+
+        modeles.remove("Non défini_");
+        QVERIFY(modeles.rename("Zoé_", "Abel"));
+        modeles.store(settings);
+        QVERIFY(settings.save());
+        ModelesReference again;
+        again.load(IniFile(settings.path()));
+        QCOMPARE(again.noms(), QStringList({ "Abel", "été", "Zoé" }));
+        QCOMPARE(again.texte("Abel"), "2");
+
+        // The default models come back only when there is nothing else.
+        again.remove("Abel");
+        again.remove("été");
+        QCOMPARE(again.noms(), QStringList("Zoé"));
+        again.remove("Zoé");
+        QCOMPARE(again.noms(), parDefaut);
+    }
+
+    void namesAreRefused()
+    {
+        ModelesReference modeles;
+        modeles.set("A", "1");
+        modeles.set("B", "2");
+        for (const char *nom : { "", "  ", "a|b", "Non défini", " Non défini ", "B", " B" })
+            QVERIFY2(!modeles.rename("A", nom), nom);
+        QVERIFY(modeles.rename("A", "a"));
+        modeles.set("x|y", "3");
+        QCOMPARE(modeles.noms().size(), 5);
+    }
+};
+
+QTEST_MAIN(TestModeles)
+#include "tst_modeles.moc"

@@ -1,0 +1,108 @@
+#include "common/core/files.h"
+#include "common/core/markup/html.h"
+#include "common/documents/glossaire/glossaireexport.h"
+#include "common/documents/memo/memoexport.h"
+#include "tests/support/corehost.h"
+#include "tests/support/exportfiles.h"
+
+#include <QtTest>
+
+// Each folder below data/exchange holds a document and, in a folder for each format, the files that its
+// export must give.
+class ExportFormats : public QObject
+{
+    Q_OBJECT
+
+    TestHost m_host;
+    const QString m_data = TEST_DATA "/exchange/";
+    HtmlOptions m_html;
+
+    void compare(const ExportFiles &files, const QString &folder) { compareExport(files, m_data + folder); }
+
+private slots:
+    void initTestCase()
+    {
+        m_html.fin = true;
+        m_html.cr = true;
+        m_html.car = 0;
+        m_html.couleur.text.clear();
+        m_html.ref = { true, "biblio.htm" };
+    }
+
+    void memo_data()
+    {
+        QTest::addColumn<QString>("memo");
+        QTest::addColumn<QString>("folder");
+        QTest::addColumn<int>("format");
+        QTest::addColumn<int>("type");
+
+        QTest::newRow("AideEdit") << "cours/cours.MMO"
+                                  << "cours/aideedit" << 2 << 3;
+        QTest::newRow("ForeHelp") << "cours/cours.MMO"
+                                  << "cours/forehelp" << 2 << 1;
+        QTest::newRow("text") << "notes/notes.MMO"
+                              << "notes/txt" << 1 << 1;
+        QTest::newRow("word processor") << "notes/notes.MMO"
+                                        << "notes/word" << 2 << 2;
+        QTest::newRow("HTML") << "notes/notes.MMO"
+                              << "notes/html" << 3 << 1;
+    }
+    void memo()
+    {
+        QFETCH(QString, memo);
+        QFETCH(QString, folder);
+        QFETCH(int, format);
+        QFETCH(int, type);
+
+        const auto bytes = readFile(m_data + memo);
+        QVERIFY(bytes);
+        const auto contenu = readMemo(*bytes);
+        QVERIFY(contenu);
+        const OptionsExportMemo options{ FormatExport(format), TypeRtf(type) };
+        const QString path = "C:\\Notes\\" + fileStem(memo) + exportExtension(options.format);
+        compare(exportMemo(*contenu, options, m_html, path), folder);
+    }
+
+    void glossaire_data()
+    {
+        QTest::addColumn<QString>("folder");
+        QTest::addColumn<int>("format");
+        QTest::addColumn<int>("type");
+
+        QTest::newRow("text") << "txt" << 1 << 1;
+        QTest::newRow("word processor") << "word" << 2 << 2;
+        QTest::newRow("AideEdit") << "aideedit" << 2 << 3;
+        QTest::newRow("ForeHelp") << "forehelp" << 2 << 1;
+        QTest::newRow("HTML") << "html" << 3 << 1;
+    }
+    void glossaire()
+    {
+        QFETCH(QString, folder);
+        QFETCH(int, format);
+        QFETCH(int, type);
+
+        GlossaireDocument document;
+        QVERIFY(document.load(m_data + "gloss/gloss.GLO"));
+        OptionsExportGlossaire options{ FormatExport(format), TypeRtf(type) };
+        const auto sujets = tousLesSujets(document, options.format == FormatExport::Texte);
+        const QString path = "C:\\Notes\\gloss" + exportExtension(options.format);
+        compare(exportGlossaire(sujets, options, m_html, path), "gloss/" + folder);
+    }
+
+    void chosenTermes()
+    {
+        GlossaireDocument document;
+        QVERIFY(document.load(m_data + "gloss/gloss.GLO"));
+        OptionsExportGlossaire options{ FormatExport::Texte };
+        options.unSujet = true;
+        SujetChoisi choisi{ "Informatique", {} };
+        QVERIFY(!refusExportGlossaire({ choisi }, options).isEmpty());
+        for (const char *mot : { "Bit", "Octet" })
+            choisi.termes.push_back(document.terme(*document.find(mot, choisi.sujet)));
+        QVERIFY(refusExportGlossaire({ choisi }, options).isEmpty());
+        compare(exportGlossaire({ choisi }, options, m_html, "/notes/gloss.txt"), "gloss/txt-sujet");
+    }
+};
+
+QTEST_GUILESS_MAIN(ExportFormats)
+#include "tst_exportformats.moc"

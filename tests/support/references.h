@@ -1,0 +1,57 @@
+#pragma once
+
+#include "tests/support/velmoprogram.h"
+
+#include "common/core/files.h"
+#include "common/core/textencoding.h"
+#include "common/documents/biblio/bibliographie.h"
+#include "common/gui/widgets/recordview.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+// The notebook with a small bibliography open, in which one key stands in two themes.
+class ProgramWithReferences : public Program
+{
+public:
+    ProgramWithReferences()
+    {
+        const auto reference = [](const QString &theme, const QString &key, const QString &author,
+                                   const QString &title, const QString &year) {
+            ReferenceBiblio made;
+            made.theme = theme;
+            made.reference = key;
+            made.auteurs = author;
+            made.titre = title;
+            made.annee = year;
+            made.motsCles = "eau";
+            return made;
+        };
+        const QByteArray bytes = writeBibliographie({
+            reference("Art", "[Martin 98]", "Martin", "Les couleurs", "1998"),
+            reference("Eau", "[Martin 98]", "Martin", "Les rivières", "1998"),
+            reference("Eau", "[Durand 99]", "Durand", "Le \"vieux\" pont ; récit", "1999"),
+        });
+        if (!writeFile(path("refs.BIB"), bytes) || !session().open(velmo::Kind::Biblio, path("refs.BIB")))
+            qFatal("no bibliography");
+    }
+
+    BiblioDocument &biblio() { return *session().biblio(); }
+
+    QStringList rows(const QString &list)
+    {
+        const auto *view = find<RecordView>(list);
+        QStringList rows;
+        for (int row = 0; row < view->count(); ++row)
+            rows << view->model()->index(row, 0).data().toString();
+        return rows;
+    }
+    void clickRow(const QString &list, int row)
+    {
+        auto *view = find<RecordView>(list);
+        QTest::mouseClick(
+            view->viewport(), Qt::LeftButton, {}, view->visualRect(view->model()->index(row, 0)).center());
+    }
+    QString text(const QString &field) { return find<QLineEdit>(field)->text(); }
+    QString fileText(const QString &file) { return decodeText(*readFile(path(file))); }
+};

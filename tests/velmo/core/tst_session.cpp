@@ -1,0 +1,275 @@
+#include "common/core/files.h"
+#include "tests/support/testhost.h"
+#include "velmo/core/session.h"
+
+#include <QDir>
+#include <QTest>
+
+using namespace velmo;
+
+class TestSession : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<TestHost> host;
+    std::unique_ptr<Session> session;
+    QString file(const QString &name) const { return host->folder.filePath(name); }
+
+    // A saved memo of one sheet, open and changed since.
+    void openChangedMemo(const QString &name)
+    {
+        QVERIFY(session->create(Kind::Memo, file(name)));
+        session->memo()->add(session->memo()->root(), { .nom = "Lettre", .feuille = true });
+        QVERIFY(session->save(Kind::Memo));
+        session->memo()->add(session->memo()->root(), { .nom = "Ajout" });
+        QVERIFY(session->memo()->isModified());
+    }
+    void openChangedGlossary(const QString &name)
+    {
+        QVERIFY(session->create(Kind::Glossaire, file(name)));
+        QVERIFY(session->glossaire()->add({ "arbre", "plante", "Divers" }));
+    }
+    bool contains(const QString &name, const QByteArray &text) const
+    {
+        const auto bytes = readFile(file(name));
+        return bytes && (*bytes).contains(text);
+    }
+
+private slots:
+    void init()
+    {
+        host = std::make_unique<TestHost>();
+        session = std::make_unique<Session>(host->settings());
+        Options options;
+        options.confirmerFermeture = false;
+        session->setOptions(options);
+    }
+    void cleanup()
+    {
+        session.reset();
+        host.reset();
+    }
+
+    void closingAsksAndObeys_data()
+    {
+        QTest::addColumn<int>("answer");
+        QTest::addColumn<bool>("closes");
+        QTest::addColumn<bool>("saved");
+        QTest::newRow("yes") << int(Answer::Yes) << true << true;
+        QTest::newRow("no") << int(Answer::No) << true << false;
+        QTest::newRow("cancel") << int(Answer::Cancel) << false << false;
+    }
+    void closingAsksAndObeys()
+    {
+        QFETCH(int, answer);
+        QFETCH(bool, closes);
+        QFETCH(bool, saved);
+        openChangedMemo("a.MMO");
+        host->answers = { Answer(answer) };
+        QCOMPARE(session->close(Kind::Memo), closes);
+        QCOMPARE(host->questions, QStringList("Souhaitez-vous sauvegarder l'arbre Zozi ?"));
+        QCOMPARE(session->memo() == nullptr, closes);
+        QCOMPARE(contains("a.MMO", "Ajout"), saved);
+    }
+
+    void aSaveThatFailsKeepsTheDocumentOpen()
+    {
+        openChangedMemo("a.MMO");
+        QVERIFY(QFile::remove(file("a.MMO")));
+        QVERIFY(QDir().mkpath(file("a.MMO"))); // a folder stands where the file should go
+        host->answers = { Answer::Yes };
+        QVERIFY(!session->close(Kind::Memo));
+        QVERIFY(session->memo() && session->memo()->isModified());
+        QCOMPARE(host->errors.size(), 1);
+        QVERIFY(host->errors[0].startsWith("Problème lors de la sauvegarde de l'arbre"));
+    }
+
+    void whatAnotherProgramWroteIsNotReplacedInSilence()
+    {
+        openChangedMemo("a.MMO");
+        QVERIFY(writeFile(file("a.MMO"), "autre"));
+        QFile other(file("a.MMO"));
+        QVERIFY(other.open(QFile::ReadWrite));
+        QVERIFY(other.setFileTime(QDateTime::currentDateTime().addSecs(60), QFile::FileModificationTime));
+        other.close();
+        QVERIFY(!session->autosave().saveAll());
+        host->answers = { Answer::No, Answer::Yes };
+        QVERIFY(!session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "autre") && session->memo()->isModified());
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Ajout"));
+        session->memo()->add(session->memo()->root(), { .nom = "Encore" });
+        QVERIFY(session->save(Kind::Memo));
+        QCOMPARE(host->questions.size(), 2);
+    }
+
+    void quittingAsksEverythingBeforeAnythingCloses()
+    {
+        openChangedMemo("a.MMO");
+        openChangedGlossary("a.GLO");
+        host->answers = { Answer::Yes, Answer::Cancel };
+        QVERIFY(!session->quit());
+        QVERIFY(session->memo() && session->memo()->isModified() && session->glossaire());
+        QVERIFY(!contains("a.MMO", "Ajout"));
+
+        host->answers = { Answer::No, Answer::Yes };
+        QVERIFY(session->quit());
+        QVERIFY(!session->memo() && !session->glossaire());
+        QVERIFY(!contains("a.MMO", "Ajout"));
+        QVERIFY(contains("a.GLO", "le_mot arbre"));
+    }
+
+    void whatWasOpenComesBack()
+    {
+        Options options = session->options();
+        options.rouvrirDernieresBases = true;
+        session->setOptions(options);
+        openChangedMemo("a.MMO");
+        openChangedGlossary("a.GLO");
+        host->answers = { Answer::Yes, Answer::Yes };
+        QVERIFY(session->quit());
+
+        IniFile settings(host->settings().path());
+        Session next(settings);
+        next.openAtStart({});
+        QVERIFY(next.memo() && next.glossaire() && !next.biblio());
+        QCOMPARE(next.activeKind(), Kind::Glossaire);
+
+        Session alone(settings);
+        alone.openAtStart(file("a.MMO"));
+        QVERIFY(alone.memo() && !alone.glossaire());
+    }
+
+    void linkedFilesOpenAndCloseWithTheirMemo()
+    {
+        openChangedGlossary("Termes.GLO");
+        QVERIFY(session->save(Kind::Glossaire));
+        QVERIFY(session->close(Kind::Glossaire));
+        openChangedMemo("a.MMO");
+        // The link names another system's folder and another letter case.
+        session->memo()->setLiens({ .glossaire = "D:\\NOTES\\TERMES.GLO", .fermerFichiersLies = true });
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(session->close(Kind::Memo));
+
+        QVERIFY(session->open(Kind::Memo, file("a.MMO")));
+        QVERIFY(session->glossaire());
+        QCOMPARE(session->activeKind(), Kind::Memo);
+        QCOMPARE(session->memo()->liens().glossaire, file("Termes.GLO")); // where it was found
+        QVERIFY(!session->memo()->isModified());
+        QVERIFY(session->glossaire()->add({ "feuille", "verte", "Divers" }));
+        host->answers = { Answer::Cancel };
+        QVERIFY(!session->close(Kind::Memo));
+        QVERIFY(session->memo() && session->glossaire());
+        host->answers = { Answer::Yes };
+        QVERIFY(session->close(Kind::Memo));
+        QVERIFY(!session->glossaire());
+        QVERIFY(contains("Termes.GLO", "feuille"));
+    }
+
+    void aLinkThatLeadsNowhereClosesNothing()
+    {
+        openChangedMemo("a.MMO");
+        session->memo()->setLiens({ .glossaire = "Absent.GLO" });
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        openChangedGlossary("Termes.GLO");
+        host->answers = { Answer::Yes };
+        QVERIFY(session->open(Kind::Memo, file("a.MMO")));
+        QVERIFY(session->glossaire() && session->glossaire()->path() == file("Termes.GLO"));
+        QCOMPARE(host->errors.size(), 1);
+    }
+
+    void aBadFileChangesNothing()
+    {
+        openChangedMemo("a.MMO");
+        QVERIFY(writeFile(file("bad.MMO"), "mot_glossaire\r\nle_mot x\r\n"));
+        QVERIFY(!session->open(Kind::Memo, file("bad.MMO")));
+        QVERIFY(!session->open(Kind::Memo, file("none.MMO")));
+        QCOMPARE(host->errors.size(), 2);
+        QVERIFY(host->errors[0].contains("bad.MMO"));
+        QVERIFY(host->errors[1].contains("inexistant ou acces interdit."));
+        QCOMPARE(session->memo()->path(), file("a.MMO"));
+        QVERIFY(session->memo()->isModified());
+
+        QVERIFY(!session->openRecent(Kind::Memo, file("none.MMO")));
+        QCOMPARE(session->recentFiles(Kind::Memo), QStringList(file("a.MMO")));
+    }
+
+    void openingTheOpenFileAgainReadsWhatWasJustSaved()
+    {
+        openChangedMemo("a.MMO");
+        host->answers = { Answer::Yes };
+        QVERIFY(session->openRecent(Kind::Memo, file("a.MMO")));
+        QCOMPARE(session->memo()->count(), 3);
+        QVERIFY(!session->memo()->isModified());
+    }
+
+    // The program goes on while a file is written: what changes meanwhile is still to be saved.
+    void changesDuringASave()
+    {
+        openChangedMemo("a.MMO");
+        QMetaObject::invokeMethod(
+            session.get(), [&] { session->memo()->add(session->memo()->root(), { .nom = "Tardif" }); },
+            Qt::QueuedConnection);
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Ajout") && !contains("a.MMO", "Tardif"));
+        QVERIFY(session->memo()->isModified());
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Tardif") && !session->memo()->isModified());
+    }
+
+    void autosaveGoesByTheClock()
+    {
+        qint64 now = 0;
+        bool dialogOpen = false;
+        session->autosave().now = [&] { return now; };
+        session->isBlocked = [&] { return dialogOpen; };
+        Options options = session->options();
+        options.sauvegardeAutomatique = true;
+        options.minutes = 5;
+        session->setOptions(options);
+        openChangedMemo("a.MMO");
+
+        now = 4 * 60'000;
+        session->autosave().tick();
+        QVERIFY(session->memo()->isModified());
+        dialogOpen = true; // due under a dialog: saved as soon as it closes
+        now = 9 * 60'000;
+        session->autosave().tick();
+        QVERIFY(session->memo()->isModified());
+        dialogOpen = false;
+        session->autosave().tick();
+        QVERIFY(!session->memo()->isModified());
+
+        // A failure is told once, and tried again every minute. The other documents are saved all the same.
+        openChangedGlossary("a.GLO");
+        session->memo()->add(session->memo()->root(), { .nom = "Encore" });
+        QVERIFY(QFile::remove(file("a.MMO")) && QDir().mkpath(file("a.MMO")));
+        for (int minute = 0; minute < 3; ++minute) {
+            now += 6 * 60'000;
+            session->autosave().tick();
+        }
+        QCOMPARE(host->errors.size(), 1);
+        QVERIFY(contains("a.GLO", "arbre"));
+        QVERIFY(QDir().rmdir(file("a.MMO")));
+        now += 60'000;
+        session->autosave().tick();
+        QVERIFY(contains("a.MMO", "Encore"));
+    }
+
+    void anImportedDocumentAsksWhereItGoes()
+    {
+        auto imported = std::make_unique<GlossaireDocument>();
+        QVERIFY(imported->add({ "arbre", "plante", "Divers" }));
+        QVERIFY(session->adopt(Kind::Glossaire, std::move(imported), file("GLOSS.GLO")));
+        QVERIFY(session->autosave().saveAll());
+        QVERIFY(!FileExists(file("GLOSS.GLO")));
+        QVERIFY(!session->save(Kind::Glossaire)); // the chooser was cancelled
+        QVERIFY(session->glossaire()->isModified());
+        session->chooseFile = [this](Kind) { return file("mine.GLO"); };
+        QVERIFY(session->save(Kind::Glossaire));
+        QVERIFY(contains("mine.GLO", "arbre"));
+    }
+};
+
+QTEST_MAIN(TestSession)
+#include "tst_session.moc"

@@ -1,0 +1,192 @@
+#include "common/gui/application.h"
+#include "tests/support/velmoprogram.h"
+
+#include <QClipboard>
+#include <QComboBox>
+#include <QListWidget>
+#include <QPlainTextEdit>
+
+using namespace velmo;
+
+// The editor as it comes up from the menu.
+class tst_ModeleBiblio : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+
+    void aNewModel();
+    void renamingCarriesOn();
+    void unsavedTextStays();
+    void tooLongStaysOpen();
+    void removing();
+
+private:
+    void edit(const std::function<void()> &act);
+    void choose(const QString &modele);
+    QPlainTextEdit *texte() { return m_program->find<QPlainTextEdit>("TexteModele"); }
+    QString current() { return m_program->find<QComboBox>("ListeModele")->currentText(); }
+    const ModelesReference &modeles() { return m_program->session().modeles(); }
+    TestHost &host() { return m_program->host; }
+
+    std::unique_ptr<Program> m_program;
+};
+
+void tst_ModeleBiblio::init()
+{
+    m_program.reset();
+    m_program = std::make_unique<Program>();
+    m_program->session().setActiveKind(Kind::Biblio);
+}
+
+// Opens the editor, works in it and closes it.
+void tst_ModeleBiblio::edit(const std::function<void()> &act)
+{
+    bool wasOpen = false;
+    m_program->inDialog([&](QDialog &dialog) {
+        wasOpen = dialog.objectName() == "ModeleBiblio";
+        act();
+        if (dialog.isVisible())
+            m_program->click("Fermer");
+        if (dialog.isVisible()) { // it refused: let it go without saving
+            texte()->clear();
+            m_program->click("Fermer");
+        }
+    });
+    QVERIFY(m_program->click("MenuBiblioModele"));
+    QVERIFY(wasOpen);
+}
+
+void tst_ModeleBiblio::choose(const QString &modele)
+{
+    auto *list = m_program->find<QComboBox>("ListeModele");
+    list->setCurrentIndex(list->findText(modele));
+    emit list->activated(list->currentIndex());
+}
+
+void tst_ModeleBiblio::aNewModel()
+{
+    edit([&] {
+        QCOMPARE(current(), "Modèle par défaut");
+        texte()->clear();
+        for (const auto &[name, tag] : { std::pair{ "ListeItem", "<REF>" }, { "ListeStyle", "<VIRG>" } }) {
+            auto *tags = m_program->find<QListWidget>(name);
+            emit tags->itemDoubleClicked(tags->findItems(tag, Qt::MatchExactly).value(0));
+        }
+        QApplication::clipboard()->setText("a\r\nb\nc");
+        texte()->paste();
+        QTest::keyClick(texte(), Qt::Key_Return, Qt::ShiftModifier);
+        QCOMPARE(texte()->toPlainText(), "<REF><VIRG>a<CR>b<CR>c");
+
+        host().inputs << std::nullopt << "A|B"
+                      << "Référence sur une ligne"
+                      << " Court ";
+        host().answers << Answer::No;
+        for (int attempt = 0; attempt < 3; ++attempt) {
+            m_program->click("EnregistrerSous");
+            QCOMPARE(texte()->toPlainText(), "<REF><VIRG>a<CR>b<CR>c");
+            QCOMPARE(modeles().noms().size(), 3);
+        }
+        QCOMPARE(host().questions.last(),
+            "Le nom du modèle <Référence sur une ligne>  est déjà présent. Souhaitez-vous supprimez le "
+            "modèle existant ?");
+        m_program->click("EnregistrerSous");
+        QCOMPARE(current(), "Court");
+    });
+    ModelesReference stored;
+    stored.load(IniFile(host().settings().path()));
+    QCOMPARE(stored.texte("Court"), "<REF><VIRG>a<CR>b<CR>c");
+    QCOMPARE(stored.noms().size(), 4);
+    QVERIFY(stored.texte("Modèle par défaut")->startsWith("<GRAS><REF>"));
+}
+
+void tst_ModeleBiblio::renamingCarriesOn()
+{
+    QVERIFY(m_program->session().create(Kind::Biblio, m_program->path("essai.BIB")));
+    BiblioDocument &biblio = *m_program->session().biblio();
+    const RecordId id = *biblio.add({ .auteurs = "Un", .titre = "A", .modele = "Modèle par défaut" });
+    edit([&] {
+        QTest::keyClick(texte(), 'x');
+        host().inputs << "Référence sur une ligne"
+                      << "Le mien";
+        m_program->click("Renommer");
+        QCOMPARE(current(), "Modèle par défaut");
+        m_program->click("Renommer");
+        QCOMPARE(current(), "Le mien");
+        QVERIFY(texte()->toPlainText().startsWith("x<GRAS>"));
+    });
+    QVERIFY(modeles().texte("Le mien")->startsWith("x<GRAS>"));
+    QCOMPARE(biblio.reference(id).modele, "Le mien");
+    auto *chosen = m_program->find<QComboBox>("BiblioForm/ListeModele");
+    QVERIFY(chosen->findText("Le mien") >= 0);
+    QVERIFY(chosen->findText("Modèle par défaut") < 0);
+
+    chosen->setCurrentText("Référence sur 3 caractères"); // for a reference that is not stored yet
+    edit([&] {
+        choose("Référence sur 3 caractères");
+        host().inputs << "Trois";
+        m_program->click("Renommer");
+    });
+    QCOMPARE(chosen->currentText(), "Trois");
+}
+
+void tst_ModeleBiblio::unsavedTextStays()
+{
+    const QString before = *modeles().texte("Modèle par défaut");
+    edit([&] {
+        QTest::keyClick(texte(), 'x');
+        host().answers << Answer::No << Answer::Yes;
+        choose("Référence sur une ligne");
+        QCOMPARE(current(), "Modèle par défaut");
+        QCOMPARE(texte()->toPlainText(), "x" + before);
+        choose("Référence sur une ligne");
+        QCOMPARE(texte()->toPlainText(), *modeles().texte("Référence sur une ligne"));
+        QTest::keyClick(texte(), 'y'); // closing saves it
+    });
+    QCOMPARE(modeles().texte("Modèle par défaut"), before);
+    QVERIFY(modeles().texte("Référence sur une ligne")->startsWith("y<"));
+}
+
+void tst_ModeleBiblio::tooLongStaysOpen()
+{
+    edit([&] {
+        QWidget *dialog = texte()->window();
+        texte()->setPlainText(QString(257, 'x'));
+        for (const QString button : { "Enregistrer", "EnregistrerSous", "Fermer" }) {
+            m_program->click(button);
+            QVERIFY(dialog->isVisible());
+            QCOMPARE(texte()->toPlainText().size(), 257);
+        }
+        QCOMPARE(host().messages.size(), 3);
+        QTest::keyClick(texte(), Qt::Key_Delete);
+        QTest::keyClick(texte(), Qt::Key_Escape);
+        QVERIFY(!dialog->isVisible());
+    });
+    QCOMPARE(modeles().texte("Modèle par défaut"), QString(256, 'x'));
+}
+
+void tst_ModeleBiblio::removing()
+{
+    edit([&] {
+        host().answers << Answer::No;
+        m_program->click("Supprimer");
+        QCOMPARE(modeles().noms().size(), 3);
+        host().answers << Answer::Yes << Answer::Yes << Answer::Yes;
+        m_program->click("Supprimer");
+        QCOMPARE(current(), "Référence sur 3 caractères");
+        m_program->click("Supprimer");
+        m_program->click("Supprimer"); // the last one: the default models come back
+        QCOMPARE(modeles().noms().size(), 3);
+        QCOMPARE(current(), "Modèle par défaut");
+    });
+}
+
+int main(int argc, char *argv[])
+{
+    Application application(argc, argv);
+    tst_ModeleBiblio test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_modelebiblio.moc"

@@ -1,0 +1,276 @@
+#include "tests/support/velmoprogram.h"
+
+#include "common/core/dates.h"
+#include "common/core/files.h"
+#include "common/core/text.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPlainTextEdit>
+#include <QTextBlock>
+#include <QTreeView>
+
+using namespace velmo;
+
+// The editor and the viewer of a sheet.
+class TestFeuilleMemo : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<Program> program;
+
+    const MemoItem &sheet() { return program->session().memo()->root()->child(0)->item(); }
+
+    void selectSheet()
+    {
+        auto *tree = program->find<QTreeView>("ArbreMemo");
+        tree->setCurrentIndex(tree->model()->index(0, 0, tree->model()->index(0, 0)));
+    }
+
+    // Opens the editor on the selected sheet.
+    void edit(const std::function<void(QDialog &)> &act)
+    {
+        program->inDialog(act);
+        QVERIFY(program->click("TexteFeuille"));
+        QVERIFY(program->allDialogsMet());
+    }
+
+    QString text(const QString &name)
+    {
+        if (auto *line = program->find<QLineEdit>(name))
+            return line->text();
+        return editorText(*program->find<QPlainTextEdit>(name)->document());
+    }
+
+    void write(const QString &file, const QByteArray &bytes)
+    {
+        QVERIFY(writeFile(program->path(file), bytes));
+    }
+
+    // A double click on a word of a field, as a mouse does it.
+    void doubleClick(const QString &name, const QString &word)
+    {
+        QWidget *target = program->find(name);
+        QPoint place;
+        if (auto *area = qobject_cast<QPlainTextEdit *>(target)) {
+            const QTextCursor found = area->document()->find(word);
+            QVERIFY(!found.isNull());
+            QTextCursor inside(area->document());
+            inside.setPosition(found.selectionStart() + 1);
+            place = area->cursorRect(inside).center();
+            target = area->viewport();
+        } else {
+            auto *line = static_cast<QLineEdit *>(target);
+            line->setCursorPosition(int(line->text().indexOf(word)) + 1);
+            place = line->inputMethodQuery(Qt::ImCursorRectangle).toRectF().center().toPoint();
+        }
+        QTest::mouseDClick(target, Qt::LeftButton, {}, place);
+        QApplication::processEvents();
+    }
+
+private slots:
+    void init()
+    {
+        program = std::make_unique<Program>();
+        Options options;
+        options.confirmerFermeture = false;
+        program->session().setOptions(options);
+        QVERIFY(program->session().create(Kind::Memo, program->path("NOTES.MMO")));
+        MemoDocument &memo = *program->session().memo();
+        memo.add(memo.root(),
+            { "Lettre", true, {}, "Martin et Dupont", "[Dupont 98], [Martin 90]", "", "", "",
+                "Un arbre\u00a0: le chêne\n\tou le hêtre" });
+        QApplication::processEvents();
+        selectSheet();
+    }
+    void cleanup() { program.reset(); }
+
+    // --- The editor
+
+    void onlyAnnulerDropsTheText_data()
+    {
+        QTest::addColumn<QString>("way");
+        QTest::addColumn<bool>("keeps");
+        QTest::newRow("the button") << "Fermer" << true;
+        QTest::newRow("Esc on a button") << "Esc" << true;
+        QTest::newRow("the frame's button") << "X" << true;
+        QTest::newRow("cancelled") << "Annuler" << false;
+    }
+    void onlyAnnulerDropsTheText()
+    {
+        QFETCH(const QString, way);
+        QFETCH(const bool, keeps);
+        edit([&](QDialog &editor) {
+            QVERIFY(program->fill("TextMemo", "Autre texte"));
+            QTest::keyClick(program->find("TextMemo"), Qt::Key_Escape);
+            QVERIFY(editor.isVisible());
+            if (way == "X")
+                editor.close();
+            else if (way == "Esc") {
+                QTest::keyClick(program->find("TextMemo"), Qt::Key_Tab, Qt::ControlModifier);
+                QTest::keyClick(&editor, Qt::Key_Escape);
+            } else
+                QVERIFY(program->click("TextFeuilleMemo/" + way));
+        });
+        QVERIFY(sheet().texte.text() != "Autre texte");
+        QCOMPARE(program->window().window(Kind::Memo)->hasPendingEntry(), keeps);
+        edit([&](QDialog &) {
+            QCOMPARE(text("TextMemo"), keeps ? "Autre texte" : "Un arbre\u00a0: le chêne\n\tou le hêtre");
+            QVERIFY(program->click("TextFeuilleMemo/Modifier"));
+        });
+        QVERIFY(!program->window().window(Kind::Memo)->hasPendingEntry());
+        QCOMPARE(sheet().texte.text() == "Autre texte", keeps);
+    }
+
+    void aFileIsOneStepForUndo_data()
+    {
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<QByteArray>("bytes");
+        QTest::addColumn<QString>("loaded");
+        const QString before = "Un arbre\u00a0: le chêne\n\tou le hêtre";
+        QTest::newRow("text") << "a.txt" << QByteArray("\xc9t\xe9\r\nHiver\r\n") << "Été\nHiver";
+        QTest::newRow("RTF") << "a.final.RTF" << QByteArray("{\\rtf1\\ansi \\'c9t\\'e9\\par Hiver}")
+                             << "Été\nHiver";
+        QTest::newRow("empty") << "vide.txt" << QByteArray() << before;
+        QTest::newRow("no RTF at all") << "faux.rtf" << QByteArray("Bonjour") << before;
+    }
+    void aFileIsOneStepForUndo()
+    {
+        QFETCH(const QString, file);
+        QFETCH(const QByteArray, bytes);
+        QFETCH(const QString, loaded);
+        write(file, bytes);
+        write("a.txt.bak", "autre");
+        const QStringList files = QDir(program->host.folder.path()).entryList(QDir::Files);
+        program->host.files = { program->path(file), "" };
+        edit([&](QDialog &editor) {
+            const QString before = text("TextMemo");
+            QVERIFY(program->click("Charger"));
+            QCOMPARE(text("TextMemo"), loaded);
+            QCOMPARE(program->host.errors.size(), file == "faux.rtf" ? 1 : 0);
+            if (loaded != before) {
+                QTest::keyClick(program->find("TextMemo"), Qt::Key_Z, Qt::ControlModifier);
+                QCOMPARE(text("TextMemo"), before);
+            }
+            QVERIFY(program->click("Charger")); // cancelled
+            QCOMPARE(text("TextMemo"), before);
+            editor.close();
+        });
+        QCOMPARE(QDir(program->host.folder.path()).entryList(QDir::Files), files);
+        QVERIFY(!program->window().window(Kind::Memo)->hasPendingEntry());
+    }
+
+    void dateAndLinkedFiles()
+    {
+        program->host.files = { program->path("mer.bmp"), "" };
+        edit([&](QDialog &editor) {
+            auto *area = program->find<QPlainTextEdit>("TextMemo");
+            QVERIFY(program->fill("TextMemo", "abc"));
+            QTextCursor selection = area->textCursor();
+            selection.setPosition(1, QTextCursor::KeepAnchor);
+            area->setTextCursor(selection);
+            QVERIFY(program->click("LaDate"));
+            QCOMPARE(text("TextMemo"), "a " + sDateDuJour() + " bc"); // what was selected stays
+
+            QVERIFY(program->click("FichierImage"));
+            QVERIFY(program->click("FichierImage")); // cancelled
+            QCOMPARE(text("T_Image"), program->path("mer.bmp"));
+            QCOMPARE(program->host.fileQuestions.last().proposed, program->path("mer.bmp"));
+            QVERIFY(program->click("VoirImage"));
+            QCOMPARE(
+                program->host.messages, { "Le fichier <" + program->path("mer.bmp") + "> est inexistant" });
+            editor.close();
+        });
+    }
+
+    void referencesOfTheOpenBibliography()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("REFS.BIB")));
+        BiblioDocument &biblio = *program->session().biblio();
+        biblio.add({ .theme = "Voile", .reference = "[Petit 01]", .auteurs = "Petit", .titre = "Le vent" });
+        edit([&](QDialog &editor) {
+            QCOMPARE(program->find<QComboBox>("TextFeuilleMemo/ListeTheme")->currentText(), "Voile");
+            auto *list = program->find<QListWidget>("TextFeuilleMemo/ListeReference");
+            QCOMPARE(list->item(0)->text(), "[Petit 01]   Le vent");
+            for (int i = 0; i < 2; ++i)
+                QTest::mouseClick(
+                    list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(0)).center());
+            QCOMPARE(text("TextFeuilleMemo/TextReference"), "[Dupont 98], [Martin 90] [Petit 01] [Petit 01]");
+            editor.close();
+        });
+    }
+
+    // --- The viewer
+
+    void lookingUpWhatIsClicked_data()
+    {
+        QTest::addColumn<QString>("field");
+        QTest::addColumn<QString>("word");
+        QTest::addColumn<bool>("precis");
+        QTest::addColumn<QStringList>("found"); // titles and definitions that show; none: a message instead
+        QTest::newRow("author") << "TextAuteur"
+                                << "Dupont" << false << QStringList({ "Les vagues", "Le sel" });
+        QTest::newRow("exact author") << "TextAuteur"
+                                      << "Dupont" << true << QStringList("Les vagues");
+        QTest::newRow("key") << "TextReference"
+                             << "Dupont" << false << QStringList("Les vagues");
+        QTest::newRow("exact key") << "TextReference"
+                                   << "98" << true << QStringList("Les vagues");
+        QTest::newRow("missing key") << "TextReference"
+                                     << "Martin" << true << QStringList();
+        QTest::newRow("word") << "TextMemo"
+                              << "arbre" << false << QStringList({ "Grande plante", "Il en a les fruits" });
+        QTest::newRow("exact word") << "TextMemo"
+                                    << "arbre" << true << QStringList("Grande plante");
+    }
+    void lookingUpWhatIsClicked()
+    {
+        QFETCH(const QString, field);
+        QFETCH(const QString, word);
+        QFETCH(const bool, precis);
+        QFETCH(const QStringList, found);
+        QVERIFY(program->session().create(Kind::Biblio, program->path("REFS.BIB")));
+        BiblioDocument &biblio = *program->session().biblio();
+        biblio.add(
+            { .theme = "Mer", .reference = "[Dupont 98]", .auteurs = "Dupont", .titre = "Les vagues" });
+        biblio.add(
+            { .theme = "Mer", .reference = "[Durand 97]", .auteurs = "Durand, Dupont", .titre = "Le sel" });
+        QVERIFY(program->session().create(Kind::Glossaire, program->path("MOTS.GLO")));
+        program->session().glossaire()->add({ "arbre", "Grande plante", "Divers" });
+        program->session().glossaire()->add({ "arbre fruitier", "Il en a les fruits", "Divers" });
+        selectSheet();
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+
+        program->find<QCheckBox>("CheckPrecis")->setChecked(precis);
+        doubleClick("ConsultFeuilleMemo/" + field, word);
+        const QString shown = text("DefinitionMot");
+        for (const QString &expected : found)
+            QVERIFY2(shown.contains(expected), qPrintable(shown));
+        const QStringList all{ "Les vagues", "Le sel", "Grande plante", "Il en a les fruits" };
+        for (const QString &other : all)
+            QVERIFY2(found.contains(other) || !shown.contains(other), qPrintable(shown));
+        QCOMPARE(program->host.messages.size(), found.isEmpty() ? 1 : 0);
+        // A key is also shown where the reference stands.
+        if (field == "TextReference" && !found.isEmpty())
+            QCOMPARE(program->find<QLineEdit>("BiblioForm/TextTitre")->text(), "Les vagues");
+    }
+
+    void theViewerShowsTheTextThatWasSearched()
+    {
+        program->host.inputs = { "HÊTRE" };
+        QVERIFY(program->click("MenuMemoChercher"));
+        selectSheet();
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        auto *area = program->find<QPlainTextEdit>("ConsultFeuilleMemo/TextMemo");
+        QCOMPARE(area->textCursor().selectedText(), "hêtre");
+        QVERIFY(program->fill("ConsultFeuilleMemo/TextMemo", "Griffonnage"));
+        QVERIFY(program->click("ConsultFeuilleMemo/Fermer"));
+        QVERIFY(!program->window().window(Kind::Memo)->hasPendingEntry());
+        QVERIFY(!program->session().memo()->root()->child(0)->item().texte.text().contains("Griff"));
+    }
+};
+
+QTEST_MAIN(TestFeuilleMemo)
+#include "tst_feuillememo.moc"

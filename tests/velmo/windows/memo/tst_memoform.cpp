@@ -1,0 +1,393 @@
+#include "tests/support/velmoprogram.h"
+
+#include "velmo/windows/memo/textfeuillememo.h"
+
+#include <QAbstractItemModelTester>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMenu>
+#include <QPlainTextEdit>
+#include <QTreeView>
+
+using namespace velmo;
+
+class TestMemoForm : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<Program> program;
+
+    QTreeView &tree() { return *program->find<QTreeView>("ArbreMemo"); }
+    QString text(const char *name) { return program->find<QLineEdit>(name)->text(); }
+    MemoDocument &memo() { return *program->session().memo(); }
+
+    // The tree as the user sees it, "-" before what stands below: "NOTES.MMO -Été --Lettre".
+    QString rows()
+    {
+        QStringList rows;
+        for (QModelIndex row = tree().model()->index(0, 0); row.isValid(); row = tree().indexBelow(row)) {
+            QString dashes;
+            for (QModelIndex above = row.parent(); above.isValid(); above = above.parent())
+                dashes += '-';
+            rows << dashes + row.data().toString();
+        }
+        return rows.join(' ');
+    }
+
+    void choose(const QString &name)
+    {
+        for (QModelIndex row = tree().model()->index(0, 0); row.isValid(); row = tree().indexBelow(row))
+            if (row.data().toString() == name) {
+                QTest::mouseClick(tree().viewport(), Qt::LeftButton, {}, tree().visualRect(row).center());
+                return;
+            }
+        QFAIL(qPrintable("not in the tree: " + name));
+    }
+
+    void add(const QString &kind, const QString &name)
+    {
+        QVERIFY(program->click("Option" + kind));
+        QVERIFY(program->fill("Nom" + kind, name));
+        QVERIFY(program->click("Ajouter"));
+    }
+
+    // Types the sheet's text in its editor, and leaves that by a button.
+    void writeText(const QString &text, const QString &leaveBy)
+    {
+        program->inDialog([this, text, leaveBy](QDialog &) {
+            QVERIFY(program->fill("TextMemo", text));
+            QVERIFY(program->click("TextFeuilleMemo/" + leaveBy));
+        });
+        QVERIFY(program->click("TexteFeuille"));
+        QVERIFY(program->allDialogsMet());
+    }
+
+private slots:
+    void init()
+    {
+        program = std::make_unique<Program>();
+        Options options;
+        options.confirmerFermeture = false;
+        options.rouvrirDernieresBases = true;
+        program->session().setOptions(options);
+        program->host.files << program->path("NOTES.MMO");
+        QVERIFY(program->click("MenuBaseNouvelle"));
+        QApplication::processEvents();
+        new QAbstractItemModelTester(tree().model(), tree().model()); // watches every change below
+    }
+    void cleanup() { program.reset(); }
+
+    void aDayOfNotes()
+    {
+        add("Noeud", "Été");
+        choose("Été");
+        QVERIFY(program->click("OptionFeuille"));
+        writeText("Première ligne\nSeconde\u00a0ligne", "Fermer");
+        QVERIFY(program->find("LabelMsgSauve")->isVisible());
+        QVERIFY(program->fill("NomFeuille", "Lettre"));
+        QVERIFY(program->click("Ajouter"));
+        QCOMPARE(rows(), "NOTES.MMO -Été --Lettre");
+        QVERIFY(program->click("MenuBaseSauver"));
+
+        QVERIFY(program->restart());
+        QCOMPARE(program->host.questions, QStringList());
+        QCOMPARE(rows(), "NOTES.MMO -Été");
+        QVERIFY(program->click("ToutDevelopper"));
+        QCOMPARE(rows(), "NOTES.MMO -Été --Lettre");
+        choose("Lettre");
+        QCOMPARE(text("NomFeuille"), "Lettre");
+        QCOMPARE(
+            memo().root()->child(0)->child(0)->item().texte.text(), "Première ligne\nSeconde\u00a0ligne");
+    }
+
+    // --- What was typed and not yet applied
+
+    void anotherItemAsksFirst()
+    {
+        add("Noeud", "Hiver");
+        add("Noeud", "Été");
+        choose("Été");
+        QVERIFY(program->fill("NomNoeud", "Automne"));
+
+        program->host.answers = { Answer::No };
+        choose("Hiver");
+        QCOMPARE(program->host.questions.size(), 1);
+        QCOMPARE(tree().currentIndex().data(), "Été");
+        QCOMPARE(tree().selectionModel()->selectedIndexes(), { tree().currentIndex() });
+        QCOMPARE(text("NomNoeud"), "Automne");
+
+        program->host.answers = { Answer::Yes };
+        choose("Hiver");
+        QCOMPARE(text("NomNoeud"), "Hiver");
+        choose("Été"); // nothing is left to ask about
+        QCOMPARE(program->host.questions.size(), 2);
+        QCOMPARE(text("NomNoeud"), "Été");
+    }
+
+    void closingAppliesWhatWasTyped_data()
+    {
+        QTest::addColumn<QString>("typed"); // what is left in which field
+        QTest::addColumn<Answer>("answer");
+        QTest::addColumn<QString>("after"); // the memo's items with their texts; empty when it stayed open
+        const QString before = "Été Lettre:Bonjour";
+        QTest::newRow("a node's name") << "Noeud" << Answer::Yes << "Saison Lettre:Bonjour";
+        QTest::newRow("a sheet's text") << "Texte" << Answer::Yes << "Été Lettre:Bonsoir";
+        QTest::newRow("a new sheet") << "Nouvelle" << Answer::Yes << "Été Carte:Bonsoir Lettre:Bonjour";
+        QTest::newRow("a sheet without a name") << "SansNom" << Answer::Yes << "";
+        QTest::newRow("dropped") << "Texte" << Answer::No << before;
+        QTest::newRow("cancelled") << "Texte" << Answer::Cancel << "";
+    }
+    void closingAppliesWhatWasTyped()
+    {
+        QFETCH(const QString, typed);
+        QFETCH(const QString, after);
+        add("Noeud", "Été");
+        choose("Été");
+        QVERIFY(program->click("OptionFeuille"));
+        writeText("Bonjour", "Fermer");
+        add("Feuille", "Lettre");
+        QVERIFY(program->click("MenuBaseSauver"));
+
+        choose(typed == "Texte" ? "Lettre" : "Été");
+        if (typed == "Noeud") {
+            QVERIFY(program->fill("NomNoeud", "Saison"));
+        } else {
+            QVERIFY(program->click("OptionFeuille"));
+            if (typed == "Nouvelle")
+                QVERIFY(program->fill("NomFeuille", "Carte"));
+            writeText("Bonsoir", "Fermer");
+        }
+        QVERIFY(!memo().isModified());
+
+        QFETCH(const Answer, answer);
+        program->host.answers = { answer };
+        program->click("MenuBaseFermer");
+        QCOMPARE(program->host.questions, { "Souhaitez-vous sauvegarder l'arbre Zozi ?" });
+        if (after.isEmpty()) {
+            QVERIFY(program->session().memo());
+            QVERIFY(program->session().memo()->isSaved());
+            QVERIFY(program->window().window(Kind::Memo)->hasPendingEntry());
+            return;
+        }
+        QVERIFY(!program->session().memo());
+        MemoDocument saved;
+        QVERIFY(saved.load(program->path("NOTES.MMO")));
+        QStringList items;
+        for (MemoNode *node = saved.root()->child(0); node; node = MemoDocument::next(node))
+            items << node->item().nom + (node->item().feuille ? ":" + node->item().texte.text() : "");
+        QCOMPARE(items.join(' '), after);
+    }
+
+    void aRefusedNameKeepsTheText()
+    {
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        QVERIFY(program->fill("NomFeuille", ""));
+        writeText("Des pages", "Modifier");
+        QCOMPARE(program->host.messages, { "Modification d'une Feuille avec un libellé Null impossible" });
+        QVERIFY(program->fill("NomFeuille", "Billet"));
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(memo().root()->child(0)->item().nom, "Billet");
+        QCOMPARE(memo().root()->child(0)->item().texte.text(), "Des pages");
+        QVERIFY(!program->find("LabelMsgSauve")->isVisible());
+    }
+
+    void turningToNodesKeepsTheSheet()
+    {
+        QVERIFY(program->click("OptionFeuille"));
+        writeText("Des pages", "Fermer");
+        QVERIFY(program->fill("NomFeuille", "Lettre"));
+        QVERIFY(program->click("OptionNoeud"));
+        QCOMPARE(text("NomNoeud"), "Lettre");
+        program->host.answers = { Answer::No }; // the node would leave the text behind
+        QVERIFY(program->click("Ajouter"));
+        QVERIFY(memo().isEmpty());
+        QVERIFY(program->click("OptionFeuille"));
+        QVERIFY(program->click("Ajouter"));
+        QCOMPARE(memo().root()->child(0)->item().texte.text(), "Des pages");
+    }
+
+    // --- Keywords
+
+    void keywords()
+    {
+        add("Noeud", "Été");
+        choose("Été");
+        const auto type = [&](const QString &word) {
+            QVERIFY(program->fill("MotCles", word));
+            QTest::keyClick(program->find("MotCles"), Qt::Key_Return);
+        };
+        type("mer");
+        type(" vent ");
+        auto *list = program->find<QListWidget>("ListMotsCles");
+        list->setCurrentRow(0);
+        QVERIFY(program->fill("MotCles", "marée"));
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("ModifierMotCle"));
+        QVERIFY(program->fill("MotCles", "sable")); // never put into the list
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(memo().root()->child(0)->item().motsCles, QStringList({ "vent", "marée", "sable" }));
+
+        type(" ");
+        QCOMPARE(program->host.messages, { "Ajout de mot clé nul impossible." });
+        list->setCurrentRow(1);
+        program->host.answers = { Answer::Yes };
+        QTest::keyClick(list, Qt::Key_Delete);
+        QVERIFY(program->host.questions.last().contains("<marée>"));
+        QCOMPARE(list->count(), 2);
+        choose("NOTES.MMO");
+    }
+
+    // --- The tree
+
+    void theRootShowsOnlyItsKeywords()
+    {
+        QVERIFY(program->fill("MotCles", "tout"));
+        QVERIFY(program->click("Modifier"));
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        choose("NOTES.MMO");
+        QCOMPARE(text("NomNoeud"), "");
+        QCOMPARE(program->find<QListWidget>("ListMotsCles")->count(), 1);
+        for (const char *name : { "ChangeMemo", "LeftMemo", "RightMemo", "UpMemo", "DownMemo", "Supprimer" })
+            QVERIFY(!program->find(name)->isEnabled());
+        QVERIFY(!program->click("MenuEditionCopier"));
+        QTest::keyClick(&tree(), Qt::Key_Delete);
+        QCOMPARE(rows(), "NOTES.MMO -Lettre");
+        QCOMPARE(program->host.questions, QStringList());
+    }
+
+    void deletingNamesTheItem()
+    {
+        add("Feuille", "Deux");
+        add("Feuille", "Un");
+        choose("Deux");
+        program->host.answers = { Answer::No, Answer::Yes };
+        QTest::keyClick(&tree(), Qt::Key_Return);
+        QCOMPARE(program->host.questions, { "Confirmez-vous la supression de la Feuille <Deux> ?" });
+        QCOMPARE(rows(), "NOTES.MMO -Un -Deux");
+        QTest::keyClick(&tree(), Qt::Key_Delete);
+        QCOMPARE(rows(), "NOTES.MMO -Un");
+        QCOMPARE(tree().currentIndex().data(), "Un");
+        QCOMPARE(text("NomFeuille"), "Un");
+        QCOMPARE(program->find<QLabel>("LabelNbMemo")->text(), "2");
+    }
+
+    void cutAndPasteCarryTheWholeSheet()
+    {
+        add("Noeud", "Été");
+        MemoItem sheet{ "Lettre", true, { "mer", "vent" }, "Dupont", "[Dupont 98]", "a.bmp", "a.wav", "a.avi",
+            "Bonjour" };
+        memo().add(memo().root(), sheet);
+        choose("Lettre");
+        QVERIFY(program->click("MenueditionCouper"));
+        QCOMPARE(rows(), "NOTES.MMO -Été");
+        QVERIFY(!program->click("MenueditionCouper"));
+        choose("Été");
+        QVERIFY(program->click("MenuEditionColler"));
+        QCOMPARE(rows(), "NOTES.MMO -Été --Lettre");
+        const MemoItem &pasted = memo().root()->child(0)->child(0)->item();
+        QVERIFY(pasted.feuille);
+        QCOMPARE(pasted.motsCles, sheet.motsCles);
+        QCOMPARE(
+            pasted.auteur + pasted.reference + pasted.image + pasted.son + pasted.video + pasted.texte.text(),
+            "Dupont[Dupont 98]a.bmpa.wava.aviBonjour");
+    }
+
+    void theRightButtonOffersTheEditMenu()
+    {
+        add("Noeud", "Été");
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        const QPoint place = tree().visualRect(tree().currentIndex()).center();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place, tree().viewport()->mapToGlobal(place));
+        QApplication::sendEvent(tree().viewport(), &event);
+        auto *menu = program->find<QMenu>("MenuEdition");
+        QVERIFY(menu->isVisible());
+        QStringList offered;
+        for (const QAction *action : menu->actions())
+            if (action->isEnabled())
+                offered << action->text().remove('&');
+        QCOMPARE(offered, QStringList({ "Couper", "Copier" }));
+        menu->close();
+    }
+
+    void namesAreTypedOneAfterTheOther()
+    {
+        QVERIFY(program->click("OptionFeuille"));
+        QVERIFY(program->fill("NomFeuille", "Lettre"));
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTest::keyClicks(QApplication::focusWidget(), "Suite");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(rows(), "NOTES.MMO -Suite -Lettre");
+    }
+
+    void movesFollowTheItem()
+    {
+        add("Feuille", "b");
+        add("Noeud", "A");
+        choose("b");
+        QVERIFY(program->click("UpMemo")); // past an empty node, which the selection tells
+        QCOMPARE(rows(), "NOTES.MMO -b -A");
+        QCOMPARE(tree().currentIndex().data(), "b");
+        QVERIFY(program->fill("NomFeuille", "bb"));
+        QVERIFY(program->click("DownMemo"));
+        QCOMPARE(rows(), "NOTES.MMO -A -b");
+        QCOMPARE(tree().currentIndex().data(), "b"); // what was typed belongs to it
+        QCOMPARE(text("NomFeuille"), "bb");
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(rows(), "NOTES.MMO -A -bb");
+        QCOMPARE(program->host.questions, QStringList());
+    }
+
+    void aNodeKeepsNoText()
+    {
+        QVERIFY(program->click("OptionFeuille"));
+        writeText("Bonjour", "Fermer");
+        QVERIFY(program->fill("NomFeuille", "Lettre"));
+        QVERIFY(program->click("Ajouter"));
+        choose("Lettre");
+        program->host.answers = { Answer::No, Answer::Yes, Answer::Yes };
+        QVERIFY(program->click("ChangeMemo"));
+        QVERIFY(program->host.questions.last().contains("texte"));
+        QVERIFY(memo().root()->child(0)->item().feuille);
+        QVERIFY(program->click("ChangeMemo"));
+        QVERIFY(!memo().root()->child(0)->item().feuille);
+        QVERIFY(program->find("NomNoeud")->isVisible());
+        QVERIFY(program->click("ChangeMemo"));
+        QCOMPARE(program->host.questions.last(), "Confirmez-vous la transformation du Noeud en Feuille.");
+    }
+
+    void searching()
+    {
+        add("Noeud", "Été");
+        memo().add(memo().root()->child(0), { "Lettre", true, {}, {}, {}, {}, {}, {}, "Vive la MER" });
+        memo().add(memo().root()->child(0), { "Carte", true, { "mer" } });
+        program->host.inputs = { "mer", "mer", "montagne" };
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("MenuMemoChercher"));
+        auto *found = program->find<QListWidget>("ListeMemoTrouver");
+        QVERIFY(found->isVisible());
+        QCOMPARE(found->count(), 2);
+        QCOMPARE(tree().currentIndex().data(), "NOTES.MMO");
+        tree().collapseAll(); // hides what was found
+        found->setCurrentRow(1);
+        QCOMPARE(tree().currentIndex().data(), "Lettre");
+        memo().remove(memo().root()->child(0)->child(0));
+        found->setCurrentRow(0); // has gone
+        QCOMPARE(tree().currentIndex().data(), "Lettre");
+        QVERIFY(program->click("FermerTrouver"));
+        QVERIFY(program->find("ListMotsCles")->isVisible());
+
+        Options options = program->session().options();
+        options.sansDifferenceMajMin = false;
+        program->session().setOptions(options);
+        QVERIFY(program->click("MenuMemoChercher"));
+        QCOMPARE(program->host.messages, { "Chaine de caractères <mer> non trouvée dans l'arbre." });
+        QVERIFY(!found->isVisible());
+    }
+};
+
+QTEST_MAIN(TestMemoForm)
+#include "tst_memoform.moc"

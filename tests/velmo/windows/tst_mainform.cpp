@@ -1,0 +1,147 @@
+#include "tests/support/velmoprogram.h"
+
+#include "common/core/files.h"
+
+#include <QLineEdit>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QSignalSpy>
+
+using namespace velmo;
+
+// The main window with its three kinds of document side by side.
+class TestMainForm : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<Program> program;
+
+    bool create(const QString &option, const QString &file)
+    {
+        program->host.files << program->path(file);
+        return program->click(option) && program->click("MenuBaseNouvelle");
+    }
+    QMdiSubWindow *front() { return program->find<QMdiArea>("Documents")->activeSubWindow(); }
+    QStringList places()
+    {
+        QStringList places;
+        for (const QString name : { "MemoForm", "BiblioForm", "GlossaireForm" }) {
+            const QRect place = program->find(name)->parentWidget()->geometry();
+            places << QString("%1 %2,%3 %4x%5")
+                          .arg(name)
+                          .arg(place.x())
+                          .arg(place.y())
+                          .arg(place.width())
+                          .arg(place.height());
+        }
+        return places;
+    }
+
+private slots:
+    void init()
+    {
+        program = std::make_unique<Program>();
+        Options options;
+        options.confirmerFermeture = false;
+        options.rouvrirDernieresBases = true;
+        options.garderPlacesDocuments = true;
+        program->session().setOptions(options);
+    }
+    void cleanup() { program.reset(); }
+
+    // Also from a field whose editor knows the key for something of its own.
+    void everyShortcutRunsItsEntry_data()
+    {
+        QTest::addColumn<QString>("option");
+        QTest::addColumn<QString>("field");
+        QTest::newRow("a line") << "OptionMemo"
+                                << "NomNoeud";
+        QTest::newRow("a list with a line") << "OptionBiblio"
+                                            << "TextAuteur";
+        QTest::newRow("a text") << "OptionBiblio"
+                                << "TextDescription";
+        QTest::newRow("a definition") << "OptionGlossaire"
+                                      << "TextDefinition";
+    }
+    void everyShortcutRunsItsEntry()
+    {
+        QFETCH(QString, option);
+        QFETCH(QString, field);
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
+            && create("OptionGlossaire", "A.GLO"));
+        QVERIFY(program->click(option));
+        QVERIFY(program->fill(field, "un deux"));
+        for (QAction *entry : program->window().findChildren<QAction *>(Qt::FindDirectChildrenOnly)) {
+            if (entry->shortcut().isEmpty() || !entry->isEnabled())
+                continue;
+            entry->disconnect(); // the key is to be seen, not what the entry does
+            const QSignalSpy chosen(entry, &QAction::triggered);
+            const QKeyCombination key = entry->shortcut()[0];
+            QTest::keyClick(QApplication::focusWidget(), key.key(), key.keyboardModifiers());
+            QVERIFY2(chosen.size() == 1, qPrintable(entry->shortcut().toString()));
+        }
+    }
+
+    void whatIsTypedBelongsToTheChosenKind()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO"));
+        QVERIFY(program->fill("NomNoeud", "Été"));
+        auto *name = program->find<QLineEdit>("NomNoeud");
+        QVERIFY(program->click("OptionBiblio")); // of which none is open
+        QVERIFY(!name->hasFocus());
+        QVERIFY(program->find<QAction>("MenuBaseNouvelle")->isEnabled());
+        QTest::mouseClick(name, Qt::LeftButton);
+        QVERIFY(name->hasFocus());
+        QCOMPARE(program->session().activeKind(), Kind::Memo);
+    }
+
+    void aMemoStandsInFrontOfItsLinkedFiles()
+    {
+        QVERIFY(create("OptionGlossaire", "A.GLO"));
+        program->session().glossaire()->add({ "arbre", "plante", "Divers" });
+        QVERIFY(program->click("MenuBaseSauver") && program->click("MenuBaseFermer"));
+        QVERIFY(create("OptionMemo", "A.MMO"));
+        program->session().memo()->setLiens({ .glossaire = program->path("A.GLO") });
+        program->session().memo()->add(program->session().memo()->root(), { .nom = "Lettre" });
+        QVERIFY(program->click("MenuBaseSauver") && program->click("MenuBaseFermer"));
+
+        program->host.files << program->path("A.MMO");
+        QVERIFY(program->click("MenuBaseOuvrir"));
+        QVERIFY(program->session().glossaire());
+        QCOMPARE(front()->widget(), program->find("MemoForm"));
+        QVERIFY(front()->isAncestorOf(QApplication::focusWidget()));
+
+        MemoLiens liens = program->session().memo()->liens();
+        liens.fermerFichiersLies = true;
+        program->session().memo()->setLiens(liens);
+        program->host.answers = { Answer::No };
+        QVERIFY(program->click("MenuBaseFermer"));
+        QVERIFY(!program->session().glossaire());
+        QCOMPARE(program->session().activeKind(), Kind::Memo);
+    }
+
+    void everythingComesBackWhereItWas()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
+            && create("OptionGlossaire", "A.GLO"));
+        program->session().memo()->add(program->session().memo()->root(), { .nom = "Lettre" });
+        program->session().biblio()->add({ .theme = "Divers", .auteurs = "Hugo", .titre = "Odes" });
+        program->session().glossaire()->add({ "arbre", "plante", "Divers" });
+        program->find("MemoForm")->parentWidget()->setGeometry(30, 40, 700, 500);
+        program->find("GlossaireForm")->parentWidget()->setGeometry(210, 20, 610, 520);
+        QVERIFY(program->click("OptionMemo") && program->click("MenuFenetreIconifier"));
+        QVERIFY(program->click("OptionBiblio"));
+        const QStringList before = places();
+        for (int start = 0; start < 3; ++start) {
+            program->host.answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+            QVERIFY(program->restart());
+            QCOMPARE(places(), before);
+            QVERIFY(program->find("MemoForm")->parentWidget()->isMinimized());
+            QCOMPARE(front()->widget(), program->find("BiblioForm"));
+            QCOMPARE(program->session().activeKind(), Kind::Biblio);
+        }
+    }
+};
+
+QTEST_MAIN(TestMainForm)
+#include "tst_mainform.moc"

@@ -1,0 +1,173 @@
+#include "velmo/windows/memo/consultfeuillememo.h"
+
+#include "common/core/text.h"
+#include "common/documents/memo/memoprint.h"
+#include "common/gui/guihost.h"
+#include "common/gui/helpline.h"
+#include "common/gui/helpwindow.h"
+#include "common/gui/printing.h"
+#include "ui_consultfeuillememo.h"
+#include "velmo/windows/memo/linkedfiles.h"
+
+#include <QTimer>
+
+namespace velmo
+{
+
+ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
+    : m_ui(std::make_unique<Ui::ConsultFeuilleMemo>())
+    , m_session(session)
+{
+    m_ui->setupUi(this);
+    setAttribute(Qt::WA_DeleteOnClose);
+    m_ui->Separation->setSizes({ 440, 300 });
+    m_ui->Separation->setStretchFactor(0, 1);
+    showHelpLines(this, m_ui->PanelAide);
+    setHelpTopic(this, "Zozi");
+    connectFields();
+    connect(m_ui->chercher, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::chercher);
+    connect(m_ui->Imprimer, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::imprimer);
+    connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);
+    connect(m_ui->CommAide, &QAbstractButton::clicked, this, [] { AfficheAide("Zozi"); });
+}
+
+ConsultFeuilleMemo::~ConsultFeuilleMemo() = default;
+
+void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &chaine)
+{
+    m_ui->TextAuteur->setText(feuille.auteur);
+    m_ui->TextReference->setText(oneLine(feuille.reference));
+    const std::tuple<QLineEdit *, QToolButton *, QString, QString> links[] = {
+        { m_ui->T_Image, m_ui->VoirImage, feuille.image, "Visualise l'image : " },
+        { m_ui->T_Son, m_ui->EcouterSon, feuille.son, "Lance l'écoute du son : " },
+        { m_ui->T_Film, m_ui->JouerClip, feuille.video, "Affiche le clip : " },
+    };
+    for (const auto &[field, button, path, help] : links) {
+        field->setText(path);
+        button->setStatusTip(help + path);
+    }
+    {
+        const QSignalBlocker nobodyTypes(m_ui->TextMemo);
+        m_ui->TextMemo->setPlainText(feuille.texte.text());
+    }
+    m_ui->TextMemo->setEnabled(!feuille.texte.isEmpty());
+    m_ui->Imprimer->setEnabled(
+        !(feuille.texte.isEmpty() && feuille.auteur.isEmpty() && feuille.reference.isEmpty()));
+    m_ui->PanelAide->setVisible(m_session.options().afficherAide);
+    showModeless(this);
+    selectFound(chaine);
+}
+
+void ConsultFeuilleMemo::selectFound(const QString &chaine)
+{
+    const auto sensitivity
+        = m_session.options().sansDifferenceMajMin ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto start
+        = chaine.isEmpty() ? -1 : editorText(*m_ui->TextMemo->document()).indexOf(chaine, 0, sensitivity);
+    if (start < 0)
+        return;
+    QTextCursor cursor = m_ui->TextMemo->textCursor();
+    cursor.setPosition(int(start));
+    cursor.setPosition(int(start + chaine.size()), QTextCursor::KeepAnchor);
+    m_ui->TextMemo->setTextCursor(cursor);
+    m_ui->TextMemo->setFocus();
+}
+
+void ConsultFeuilleMemo::connectFields()
+{
+    for (QLineEdit *field : { m_ui->TextAuteur, m_ui->TextReference }) {
+        field->setMaxLength(std::numeric_limits<int>::max());
+        connect(field, &QLineEdit::textEdited, this, &ConsultFeuilleMemo::warnOfTyping);
+    }
+    connect(m_ui->TextMemo, &QPlainTextEdit::textChanged, this, &ConsultFeuilleMemo::warnOfTyping);
+
+    // Only one field holds a selection: the one that would be looked up.
+    const auto clearMemo = [this] {
+        QTextCursor cursor = m_ui->TextMemo->textCursor();
+        cursor.clearSelection();
+        m_ui->TextMemo->setTextCursor(cursor);
+    };
+    connect(m_ui->TextAuteur, &QLineEdit::selectionChanged, this, [=, this] {
+        if (m_ui->TextAuteur->hasSelectedText()) {
+            m_ui->TextReference->deselect();
+            clearMemo();
+        }
+    });
+    connect(m_ui->TextReference, &QLineEdit::selectionChanged, this, [=, this] {
+        if (m_ui->TextReference->hasSelectedText()) {
+            m_ui->TextAuteur->deselect();
+            clearMemo();
+        }
+    });
+    connect(m_ui->TextMemo, &QPlainTextEdit::selectionChanged, this, [this] {
+        if (m_ui->TextMemo->textCursor().hasSelection()) {
+            m_ui->TextAuteur->deselect();
+            m_ui->TextReference->deselect();
+        }
+    });
+
+    for (QWidget *field :
+        QList<QWidget *>{ m_ui->TextAuteur, m_ui->TextReference, m_ui->TextMemo->viewport() })
+        field->installEventFilter(this);
+
+    connect(m_ui->VoirImage, &QAbstractButton::clicked, this,
+        [this] { VoirImage(m_ui->T_Image->text(), m_session); });
+    connect(m_ui->EcouterSon, &QAbstractButton::clicked, this,
+        [this] { EcouterSon(m_ui->T_Son->text(), m_session); });
+    connect(m_ui->JouerClip, &QAbstractButton::clicked, this,
+        [this] { JouerClip(m_ui->T_Film->text(), m_session); });
+}
+
+void ConsultFeuilleMemo::warnOfTyping()
+{
+    QApplication::beep();
+    m_ui->PanelAide->setText("Les modifications du texte ne seront sauvegardées dans la Feuille !!");
+}
+
+// --- Looking up
+
+// A double click selects a word first, which is then looked up.
+bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonDblClick)
+        QTimer::singleShot(0, this, &ConsultFeuilleMemo::chercher);
+    return false;
+}
+
+void ConsultFeuilleMemo::chercher()
+{
+    const bool precis = m_ui->CheckPrecis->isChecked();
+    ResultatRecherche result;
+    if (m_ui->TextAuteur->hasSelectedText()) {
+        result = RechercheAuteurSelection(m_ui->TextAuteur->selectedText(), m_session.biblio(), precis);
+    } else {
+        const QLineEdit *line = m_ui->TextReference;
+        const QTextCursor cursor = m_ui->TextMemo->textCursor();
+        const bool inLine = line->hasSelectedText();
+        if (!inLine && !cursor.hasSelection())
+            return;
+        result = RechercheDefinitionSelection(inLine ? line->text() : editorText(*m_ui->TextMemo->document()),
+            inLine ? line->selectionStart() : cursor.selectionStart(),
+            inLine ? line->selectionEnd() : cursor.selectionEnd(), m_session.glossaire(), m_session.biblio(),
+            precis);
+        if (!result.references.empty())
+            emit referenceFound(result.references.front());
+    }
+    if (result.texte.isEmpty() && result.message.isEmpty()) // only blanks were selected
+        return;
+    m_ui->TextChercher->setText(result.cherche);
+    m_ui->DefinitionMot->setPlainText(result.texte);
+    if (!result.trouve())
+        InfoMessage(result.message);
+}
+
+void ConsultFeuilleMemo::imprimer()
+{
+    MemoItem shown;
+    shown.auteur = m_ui->TextAuteur->text();
+    shown.reference = m_ui->TextReference->text();
+    shown.texte = editorText(*m_ui->TextMemo->document());
+    printPassages(imprimeConsultation(shown), windowTitle(), this);
+}
+
+} // namespace velmo

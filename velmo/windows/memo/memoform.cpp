@@ -1,0 +1,455 @@
+#include "velmo/windows/memo/memoform.h"
+
+#include "common/core/text.h"
+#include "common/documents/memo/memosearch.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/widgets/palelist.h"
+#include "ui_memoform.h"
+#include "velmo/exchange/exportermemo.h"
+#include "velmo/searchprint/printmemo.h"
+#include "velmo/windows/memo/consultfeuillememo.h"
+#include "velmo/windows/memo/memomodel.h"
+#include "velmo/windows/memo/textfeuillememo.h"
+
+#include <QItemSelectionModel>
+#include <QKeyEvent>
+
+namespace velmo
+{
+
+namespace
+{
+
+// The selection of the tree: always the current item, which is left only when `mayLeave` says so.
+class TreeSelection : public QItemSelectionModel
+{
+public:
+    using QItemSelectionModel::QItemSelectionModel;
+
+    std::function<bool()> mayLeave;
+
+    void setCurrentIndex(const QModelIndex &index, SelectionFlags) override
+    {
+        if (!index.isValid() || (index != currentIndex() && !mayLeave()))
+            return;
+        QItemSelectionModel::setCurrentIndex(index, NoUpdate);
+        selectCurrent();
+    }
+    // A click also selects what it hit, allowed or not.
+    void select(const QItemSelection &, SelectionFlags) override { selectCurrent(); }
+    void select(const QModelIndex &, SelectionFlags) override { selectCurrent(); }
+
+private:
+    void selectCurrent()
+    {
+        const QModelIndex current = currentIndex();
+        QItemSelectionModel::select(QItemSelection(current, current), ClearAndSelect);
+    }
+};
+
+// The text last searched in a memo, for as long as the program runs.
+QString sChaineRecherchee;
+
+} // namespace
+
+MemoForm::MemoForm(Session &session, QWidget *parent)
+    : DocumentWindow(session, Kind::Memo, parent)
+    , m_ui(std::make_unique<Ui::MemoForm>())
+    , m_model(new MemoModel(memo(), this))
+{
+    m_ui->setupUi(this);
+    m_ui->Image2->setPixmap(windowIcon().pixmap(32));
+    m_ui->Separation->setStretchFactor(0, 1); // a larger window shows more of the tree
+
+    connectTree();
+    connectToolButtons();
+    connectFields();
+    connectFound();
+    serveMenus();
+
+    showPath(*m_ui->TitreMemo);
+    const auto applyOptions
+        = [this] { m_ui->LabelNbMemo->setVisible(this->session().options().afficherNombreMemo); };
+    connect(&session, &Session::optionsChanged, this, applyOptions);
+    applyOptions();
+    select(memo().root());
+    m_ui->ArbreMemo->expand(m_ui->ArbreMemo->currentIndex());
+}
+
+MemoForm::~MemoForm()
+{
+    delete m_consultation;
+}
+
+// --- The selected item
+
+void MemoForm::connectTree()
+{
+    QTreeView *tree = m_ui->ArbreMemo;
+    auto *selection = new TreeSelection(m_model, this);
+    selection->mayLeave = [this] { return mayDropEntry(); };
+    tree->setModel(m_model);
+    tree->setSelectionModel(selection);
+    tree->header()->setStretchLastSection(false); // long names and deep branches are reached by scrolling
+    tree->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    tree->header()->setResizeContentsPrecision(0);
+    tree->installEventFilter(this);
+    tree->viewport()->installEventFilter(this);
+    setFocusProxy(tree);
+
+    connect(selection, &QItemSelectionModel::currentChanged, this, &MemoForm::loadFields);
+    connect(m_model, &QAbstractItemModel::modelReset, this, [this] { select(memo().root()); });
+    // Opening or closing a node chooses it, unless something typed would be asked about.
+    const auto choose = [this](const QModelIndex &node) {
+        if (!hasPendingEntry())
+            m_ui->ArbreMemo->setCurrentIndex(node);
+    };
+    connect(tree, &QTreeView::expanded, this, choose);
+    connect(tree, &QTreeView::collapsed, this, choose);
+    connect(tree, &QAbstractItemView::doubleClicked, this, &MemoForm::openItem);
+    connect(tree, &QWidget::customContextMenuRequested, this,
+        [this, tree](const QPoint &place) { emit editMenuRequested(tree->viewport()->mapToGlobal(place)); });
+}
+
+bool MemoForm::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() == QEvent::Resize) // an item can be hit, and shows as selected, on the whole width
+        m_ui->ArbreMemo->header()->setMinimumSectionSize(m_ui->ArbreMemo->viewport()->width());
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    switch (static_cast<QKeyEvent *>(event)->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+    case Qt::Key_Delete:
+        SupprimeElementArbre();
+        return true;
+    case Qt::Key_Space: // what a double click does
+        openItem();
+        return true;
+    case Qt::Key_Asterisk: { // opens all that is below, and the item stays chosen
+        const QSignalBlocker quiet(m_ui->ArbreMemo);
+        m_ui->ArbreMemo->expandRecursively(m_ui->ArbreMemo->currentIndex());
+        return true;
+    }
+    }
+    return false;
+}
+
+MemoNode *MemoForm::selected() const
+{
+    const QModelIndex current = m_ui->ArbreMemo->currentIndex();
+    return current.isValid() ? m_model->node(current) : memo().root();
+}
+
+void MemoForm::select(MemoNode *node)
+{
+    m_ui->ZoneSaisie->load(node->item(), node->isRoot()); // nothing is left to ask about
+    m_ui->ArbreMemo->setCurrentIndex(m_model->index(node));
+    loadFields();
+}
+
+// Expands what is above the item and scrolls to it.
+void MemoForm::reveal(MemoNode *node)
+{
+    const QSignalBlocker quiet(m_ui->ArbreMemo);
+    for (const MemoNode *above = node->parent(); above; above = above->parent())
+        m_ui->ArbreMemo->expand(m_model->index(above));
+    m_ui->ArbreMemo->scrollTo(m_model->index(node));
+}
+
+void MemoForm::loadFields()
+{
+    const MemoNode *node = selected();
+    m_ui->ZoneSaisie->load(node->item(), node->isRoot());
+    updateCommands();
+}
+
+void MemoForm::updateCommands()
+{
+    const MemoNode *node = selected();
+    const MemoDocument &memo = this->memo();
+    m_ui->LabelNbMemo->setText(QString::number(memo.count()));
+    m_ui->ZoneSaisie->setDeletable(!node->isRoot());
+    m_ui->ChangeMemo->setEnabled(memo.canConvert(node));
+    m_ui->LeftMemo->setEnabled(memo.canRaise(node));
+    m_ui->RightMemo->setEnabled(memo.canLower(node));
+    m_ui->UpMemo->setEnabled(memo.canMoveUp(node));
+    m_ui->DownMemo->setEnabled(memo.canMoveDown(node));
+    emit commandsChanged();
+}
+
+// --- What was typed and not yet applied
+
+bool MemoForm::hasPendingEntry() const
+{
+    return m_ui->ZoneSaisie->hasChanges();
+}
+
+// What the user would have clicked: Modifier for the item that he has changed, Ajouter for one that is new.
+bool MemoForm::applyPendingEntry()
+{
+    const MemoItem entry = m_ui->ZoneSaisie->entry();
+    const MemoNode *node = selected();
+    const bool isNew = entry.feuille != node->item().feuille || (node->isRoot() && !entry.nom.isEmpty());
+    return isNew ? AjouteElementArbre() : ModifieElementArbre();
+}
+
+// --- The commands on an item
+
+void MemoForm::connectFields()
+{
+    MemoSaisie *fields = m_ui->ZoneSaisie;
+    connect(fields, &MemoSaisie::ajouterClicked, this, &MemoForm::AjouteElementArbre);
+    connect(fields, &MemoSaisie::modifierClicked, this, &MemoForm::ModifieElementArbre);
+    connect(fields, &MemoSaisie::supprimerClicked, this, &MemoForm::SupprimeElementArbre);
+    connect(fields, &MemoSaisie::donneesClicked, this, &MemoForm::changeDonnees);
+}
+
+bool MemoForm::AjouteElementArbre()
+{
+    const MemoItem entry = m_ui->ZoneSaisie->entry();
+    if (trimBlanks(entry.nom).isEmpty()) {
+        InfoMessage(entry.feuille ? "Ajout d'une Feuille avec un libellé nul impossible."
+                                  : "Ajout d'un Noeud avec un libellé nul impossible.");
+        return false;
+    }
+    if (m_ui->ZoneSaisie->hasSheetAside() && !mayDropEntry())
+        return false;
+    MemoNode *added = memo().add(selected(), entry);
+    select(memo().root());
+    reveal(added);
+    return true;
+}
+
+bool MemoForm::ModifieElementArbre()
+{
+    const MemoItem entry = m_ui->ZoneSaisie->entry();
+    MemoNode *node = selected();
+    if (node->isRoot() && entry.feuille)
+        return false;
+    if (!node->isRoot() && entry.feuille != node->item().feuille) {
+        InfoMessage(entry.feuille ? "Modification impossible l'élément sélectionné n'est pas une Feuille."
+                                  : "Modification impossible l'élément sélectionné n'est pas un Noeud.");
+        return false;
+    }
+    if (!node->isRoot() && trimBlanks(entry.nom).isEmpty()) {
+        InfoMessage(entry.feuille ? "Modification d'une Feuille avec un libellé Null impossible"
+                                  : "Modification d'un Noeud avec un libellé Null impossible.");
+        return false;
+    }
+    if (m_ui->ZoneSaisie->hasSheetAside() && !mayDropEntry())
+        return false;
+    memo().replace(node, entry);
+    loadFields();
+    if (node->isRoot()) // whose own name is not entered here: this one is for an item to add
+        m_ui->ZoneSaisie->setNom(entry.nom);
+    return true;
+}
+
+void MemoForm::SupprimeElementArbre()
+{
+    MemoNode *node = selected();
+    if (node->isRoot())
+        return;
+    const QString question = node->item().feuille ? "Confirmez-vous la supression de la Feuille <"
+                                                  : "Confirmez-vous la supression du Noeud <";
+    if (!mayDropEntry() || !confirmed(question + node->item().nom + "> ?", Answer::No))
+        return;
+    removeItem(node);
+}
+
+void MemoForm::removeItem(MemoNode *node)
+{
+    MemoNode *next = node->siblingAfter();
+    if (!next)
+        next = node->siblingBefore() ? node->siblingBefore() : node->parent();
+    select(next);
+    memo().remove(node);
+    updateCommands();
+}
+
+void MemoForm::changeDonnees()
+{
+    const MemoNode *node = selected();
+    const auto edited = editFeuilleMemo(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), this);
+    if (!edited)
+        return;
+    m_ui->ZoneSaisie->setDonnees(edited->item);
+    if (edited->valider)
+        ModifieElementArbre();
+}
+
+// --- The tool buttons under the tree
+
+void MemoForm::connectToolButtons()
+{
+    connect(m_ui->UpMemo, &QAbstractButton::clicked, this, [this] { move(&MemoDocument::moveUp); });
+    connect(m_ui->DownMemo, &QAbstractButton::clicked, this, [this] { move(&MemoDocument::moveDown); });
+    connect(m_ui->LeftMemo, &QAbstractButton::clicked, this, [this] { move(&MemoDocument::raise); });
+    connect(m_ui->RightMemo, &QAbstractButton::clicked, this, [this] { move(&MemoDocument::lower); });
+    connect(m_ui->ChangeMemo, &QAbstractButton::clicked, this, &MemoForm::convert);
+    connect(m_ui->ToutDevelopper, &QAbstractButton::clicked, this, [this] {
+        const BusyScope busy;
+        const QSignalBlocker quiet(m_ui->ArbreMemo);
+        m_ui->ArbreMemo->expandAll();
+        if (!hasPendingEntry())
+            select(memo().root());
+    });
+}
+
+void MemoForm::move(MemoNode *(MemoDocument::*how)(MemoNode *))
+{
+    MemoNode *moved = selected();
+    MemoNode *next = (memo().*how)(moved);
+    if (hasPendingEntry()) { // which belongs to the item that moved
+        next = moved;
+        updateCommands();
+    } else {
+        select(next);
+    }
+    reveal(next);
+}
+
+void MemoForm::convert()
+{
+    MemoNode *node = selected();
+    const MemoItem &item = node->item();
+    QString question = item.feuille ? "Confirmez-vous la transformation de la Feuille en Noeud."
+                                    : "Confirmez-vous la transformation du Noeud en Feuille.";
+    const bool losesText = item.feuille && !item.texte.isEmpty();
+    const bool losesMore
+        = item.feuille && !(item.auteur + item.reference + item.image + item.son + item.video).isEmpty();
+    if (losesText)
+        question += "\nLe texte de la Feuille ne sera pas sauvegardé.";
+    if (losesMore)
+        question += "\nL'auteur, les références et les fichiers liés ne seront pas sauvegardés.";
+    if (!mayDropEntry() || !confirmed(question, losesText || losesMore ? Answer::No : Answer::Yes))
+        return;
+    memo().convert(node);
+    loadFields();
+}
+
+// --- Viewing, copying, searching
+
+void MemoForm::openItem()
+{
+    const MemoNode *node = selected();
+    if (!node->item().feuille) {
+        m_ui->ArbreMemo->expand(m_model->index(node));
+        return;
+    }
+    if (!m_consultation) {
+        m_consultation = new ConsultFeuilleMemo(session());
+        connect(m_consultation, &ConsultFeuilleMemo::referenceFound, this, &DocumentWindow::referenceFound);
+    }
+    m_consultation->showFeuille(selectedSheet(), sChaineRecherchee);
+}
+
+void MemoForm::serveMenus()
+{
+    const auto isSheet = [this] { return selected()->item().feuille; };
+    serve(
+        "MenueditionCouper", [this] { CouperFeuille(); }, isSheet);
+    serve(
+        "MenuEditionCopier", [this] { CopierFeuille(); }, isSheet);
+    serve(
+        "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copie.has_value(); });
+    serve(
+        "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
+    serve("PushSearch", [this] { RechercheChaineMemo(); });
+    serve("MenuBaseImprimer", [this] {
+        m_ui->ArbreMemo->expand(m_ui->ArbreMemo->currentIndex()); // the user sees what goes on paper
+        ImprimeMemo(session(), *selected());
+    });
+    serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
+}
+
+// With what the user has typed into its data.
+MemoItem MemoForm::selectedSheet() const
+{
+    MemoItem sheet = m_ui->ZoneSaisie->entry();
+    if (!sheet.feuille) // the fields are for a node to add
+        return selected()->item();
+    sheet.nom = selected()->item().nom;
+    return sheet;
+}
+
+void MemoForm::CopierFeuille()
+{
+    m_copie = selectedSheet();
+    emit commandsChanged();
+}
+
+void MemoForm::CouperFeuille()
+{
+    if (!mayDropEntry())
+        return;
+    CopierFeuille();
+    removeItem(selected());
+}
+
+void MemoForm::CollerFeuille()
+{
+    if (!mayDropEntry())
+        return;
+    MemoNode *added = memo().add(selected(), *m_copie);
+    select(memo().root());
+    reveal(added);
+}
+
+void MemoForm::connectFound()
+{
+    m_ui->ZoneListeTrouver->hide();
+    makePale(*m_ui->ListeMemoTrouver);
+    connect(m_ui->ListeMemoTrouver, &QListWidget::itemSelectionChanged, this, [this] {
+        for (const QListWidgetItem *found : m_ui->ListeMemoTrouver->selectedItems())
+            if (const auto place = found->data(Qt::UserRole).toPersistentModelIndex(); place.isValid()) {
+                reveal(m_model->node(place)); // a node that opens by itself would take the selection
+                m_ui->ArbreMemo->setCurrentIndex(place);
+            }
+    });
+    connect(m_ui->ListeMemoTrouver, &QListWidget::itemActivated, this, &MemoForm::openItem);
+    connect(m_ui->FermerTrouver, &QAbstractButton::clicked, this, [this] {
+        sChaineRecherchee.clear();
+        m_ui->ZoneListeTrouver->hide();
+        m_ui->ListeMemoTrouver->clear();
+        m_ui->ZoneSaisie->show();
+    });
+}
+
+void MemoForm::showFound(const std::vector<MemoNode *> &found)
+{
+    const QSignalBlocker quiet(m_ui->ArbreMemo), still(m_ui->ListeMemoTrouver);
+    m_ui->ListeMemoTrouver->clear();
+    for (const MemoNode *node : found) {
+        const QModelIndex place = m_model->index(node);
+        auto *entry = new QListWidgetItem(node->item().nom, m_ui->ListeMemoTrouver);
+        entry->setData(Qt::UserRole, QPersistentModelIndex(place));
+        for (QModelIndex above = place.parent(); above.isValid(); above = above.parent())
+            m_ui->ArbreMemo->expand(above);
+    }
+    if (!hasPendingEntry())
+        select(memo().root());
+    m_ui->ZoneSaisie->hide();
+    m_ui->ZoneListeTrouver->show();
+    m_ui->ListeMemoTrouver->setFocus();
+}
+
+void MemoForm::RechercheChaineMemo()
+{
+    const auto typed = GetDialogSaisie("Saisissez le Terme à rechercher :", sChaineRecherchee);
+    if (!typed)
+        return;
+    sChaineRecherchee = *typed;
+    if (typed->isEmpty())
+        return;
+    const BusyScope busy;
+    const auto found = chercheDansMemo(memo(), *typed, session().options().sansDifferenceMajMin);
+    if (found.empty()) {
+        InfoMessage("Chaine de caractères <" + *typed + "> non trouvée dans l'arbre.");
+        return;
+    }
+    showFound(found);
+}
+
+} // namespace velmo

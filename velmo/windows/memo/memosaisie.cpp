@@ -1,0 +1,299 @@
+#include "velmo/windows/memo/memosaisie.h"
+
+#include "common/core/host.h"
+#include "common/core/text.h"
+#include "common/gui/widgets/palelist.h"
+#include "ui_memosaisie.h"
+
+#include <QKeyEvent>
+
+namespace velmo
+{
+
+namespace
+{
+
+// Takes over all that only sheets have.
+void copyDonnees(const MemoItem &from, MemoItem &to)
+{
+    to.auteur = from.auteur;
+    to.reference = from.reference;
+    to.image = from.image;
+    to.son = from.son;
+    to.video = from.video;
+    to.texte = from.texte;
+}
+
+bool sameDonnees(const MemoItem &one, const MemoItem &other)
+{
+    return one.auteur == other.auteur && one.reference == other.reference && one.image == other.image
+        && one.son == other.son && one.video == other.video && one.texte == other.texte;
+}
+
+} // namespace
+
+MemoSaisie::MemoSaisie(QWidget *parent)
+    : QWidget(parent)
+    , m_ui(std::make_unique<Ui::MemoSaisie>())
+{
+    m_ui->setupUi(this);
+    makePale(*m_ui->ListMotsCles);
+    for (QWidget *widget : QList<QWidget *>{ m_ui->TexteFeuille, m_ui->LabelMsgSauve }) {
+        QSizePolicy policy = widget->sizePolicy();
+        policy.setRetainSizeWhenHidden(true); // the fields below stay where they are
+        widget->setSizePolicy(policy);
+    }
+
+    connect(m_ui->OptionNoeud, &QAbstractButton::clicked, this, [this] { changeKind(false); });
+    connect(m_ui->OptionFeuille, &QAbstractButton::clicked, this, [this] { changeKind(true); });
+    for (QLineEdit *nom : { m_ui->NomNoeud, m_ui->NomFeuille }) {
+        connect(nom, &QLineEdit::textEdited, this, &MemoSaisie::noteChange);
+        connect(nom, &QLineEdit::returnPressed, this, &MemoSaisie::ajouterClicked);
+    }
+    connect(m_ui->Ajouter, &QAbstractButton::clicked, this, &MemoSaisie::ajouterClicked);
+    connect(m_ui->Modifier, &QAbstractButton::clicked, this, &MemoSaisie::modifierClicked);
+    connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoSaisie::supprimerClicked);
+    connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, &MemoSaisie::donneesClicked);
+    connectKeywords();
+    fill({});
+}
+
+MemoSaisie::~MemoSaisie() = default;
+
+void MemoSaisie::load(const MemoItem &item, bool isRoot)
+{
+    m_loaded = item;
+    if (isRoot)
+        m_loaded.nom.clear();
+    m_feuille = item.feuille;
+    fill(unchanged());
+}
+
+// What the fields hold as long as nobody types: the loaded item, or as much of it as fits the other kind.
+MemoItem MemoSaisie::unchanged() const
+{
+    MemoItem entry;
+    entry.feuille = m_feuille;
+    entry.motsCles = m_loaded.motsCles;
+    if (m_feuille == m_loaded.feuille)
+        entry.nom = m_loaded.nom;
+    if (m_loaded.feuille)
+        copyDonnees(m_loaded, entry);
+    return entry;
+}
+
+void MemoSaisie::fill(const MemoItem &entry)
+{
+    const bool naming = m_ui->NomNoeud->hasFocus() || m_ui->NomFeuille->hasFocus();
+    m_donnees = entry;
+    (m_feuille ? m_ui->OptionFeuille : m_ui->OptionNoeud)->setChecked(true);
+    m_ui->NomNoeud->setText(m_feuille ? QString() : entry.nom);
+    m_ui->NomFeuille->setText(m_feuille ? entry.nom : QString());
+    for (QWidget *widget : QList<QWidget *>{ m_ui->LabelNoeud, m_ui->NomNoeud })
+        widget->setVisible(!m_feuille);
+    for (QWidget *widget : QList<QWidget *>{ m_ui->LabelFeuille, m_ui->NomFeuille, m_ui->TexteFeuille })
+        widget->setVisible(m_feuille);
+    if (naming) // the next name can be typed at once
+        (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
+    showKeywords(entry.motsCles);
+    updateHelpLines();
+    noteChange();
+}
+
+MemoItem MemoSaisie::entry() const
+{
+    MemoItem entry;
+    entry.feuille = m_feuille;
+    entry.nom = (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->text();
+    for (int row = 0; row < m_ui->ListMotsCles->count(); ++row)
+        entry.motsCles << m_ui->ListMotsCles->item(row)->text();
+    // A keyword that was typed and never put into the list is meant to be one.
+    const QString typed = trimBlanks(m_ui->MotCles->text());
+    if (m_ui->MotCles->isModified() && !typed.isEmpty() && !entry.motsCles.contains(typed))
+        entry.motsCles << typed;
+    if (m_feuille)
+        copyDonnees(m_donnees, entry);
+    return entry;
+}
+
+bool MemoSaisie::hasChanges() const
+{
+    const MemoItem now = entry();
+    const MemoItem before = unchanged();
+    return now.nom != before.nom || now.motsCles != before.motsCles || !sameDonnees(m_donnees, before);
+}
+
+bool MemoSaisie::hasSheetAside() const
+{
+    return !m_feuille && !sameDonnees(m_donnees, unchanged());
+}
+
+void MemoSaisie::setDeletable(bool deletable)
+{
+    m_ui->Supprimer->setEnabled(deletable);
+}
+
+void MemoSaisie::setNom(const QString &nom)
+{
+    (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setText(nom);
+    noteChange();
+}
+
+void MemoSaisie::setDonnees(const MemoItem &sheet)
+{
+    copyDonnees(sheet, m_donnees);
+    noteChange();
+}
+
+// What was typed goes over to the other kind.
+void MemoSaisie::changeKind(bool feuille)
+{
+    if (feuille != m_feuille) {
+        const MemoItem before = unchanged();
+        const MemoItem typed = entry();
+        m_feuille = feuille;
+        MemoItem now = unchanged();
+        if (typed.nom != before.nom)
+            now.nom = typed.nom;
+        now.motsCles = typed.motsCles;
+        copyDonnees(m_donnees, now);
+        fill(now);
+    }
+    (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
+}
+
+void MemoSaisie::noteChange()
+{
+    const bool changes = hasChanges();
+    m_ui->LabelMsgSauve->setVisible(changes && m_feuille);
+    m_ui->LabelMsg2Sauve->setVisible(changes && !m_feuille);
+    emit changed();
+}
+
+void MemoSaisie::updateHelpLines()
+{
+    struct Line {
+        QWidget *widget;
+        const char *noeud, *feuille;
+    };
+    const Line lines[] = {
+        { m_ui->Ajouter, "Ajoute à l'arbre au niveau de l'arborescence sélectionnée, le noeud saisie.",
+            "Ajoute à l'arbre au niveau de l'arborescence sélectionnée, la feuille saisie." },
+        { m_ui->Modifier,
+            "Permet de prendre en compte les modifications effectuées sur le noeud sélectionné.",
+            "Permet de prendre en compte les modifications effectuées sur la feuille sélectionnée." },
+        { m_ui->Supprimer, "Permet de supprimer le noeud sélectionné.",
+            "Permet de supprimer à la feuille sélectionnée." },
+        { m_ui->ListMotsCles, "La liste des mots clés associés au Noeud sélectionné.",
+            "La liste des mots clés associés à la Feuille sélectionnée." },
+        { m_ui->MotCles, "Champ de saisie des mots clés associés au Noeud sélectionné.",
+            "Champ de saisie des mots clés associés à la Feuille sélectionnée." },
+    };
+    for (const Line &line : lines)
+        line.widget->setStatusTip(m_feuille ? line.feuille : line.noeud);
+}
+
+// --- Keywords
+
+void MemoSaisie::connectKeywords()
+{
+    connect(m_ui->MotCles, &QLineEdit::textChanged, this, &MemoSaisie::updateKeywordButtons);
+    connect(m_ui->MotCles, &QLineEdit::textEdited, this, &MemoSaisie::noteChange);
+    connect(m_ui->MotCles, &QLineEdit::returnPressed, this, &MemoSaisie::AjouteMotCle);
+    connect(m_ui->AjouterMotCle, &QAbstractButton::clicked, this, &MemoSaisie::AjouteMotCle);
+    connect(m_ui->ModifierMotCle, &QAbstractButton::clicked, this, &MemoSaisie::ModifieMotCle);
+    connect(m_ui->EffacerMotCle, &QAbstractButton::clicked, this, &MemoSaisie::EffaceMotCle);
+    connect(m_ui->VideListe, &QAbstractButton::clicked, this, &MemoSaisie::VideMotsCles);
+    connect(m_ui->ListMotsCles, &QListWidget::itemSelectionChanged, this, [this] {
+        const auto chosen = m_ui->ListMotsCles->selectedItems();
+        if (!chosen.isEmpty())
+            m_ui->MotCles->setText(chosen.first()->text());
+        updateKeywordButtons();
+    });
+    m_ui->ListMotsCles->installEventFilter(this);
+}
+
+bool MemoSaisie::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Delete)
+        return false;
+    EffaceMotCle();
+    return true;
+}
+
+void MemoSaisie::showKeywords(const QStringList &keywords)
+{
+    m_ui->ListMotsCles->clear();
+    m_ui->ListMotsCles->addItems(keywords);
+    m_ui->MotCles->clear();
+    updateKeywordButtons();
+}
+
+void MemoSaisie::updateKeywordButtons()
+{
+    const bool typed = !trimBlanks(m_ui->MotCles->text()).isEmpty();
+    const bool chosen = !m_ui->ListMotsCles->selectedItems().isEmpty();
+    m_ui->AjouterMotCle->setEnabled(typed);
+    m_ui->ModifierMotCle->setEnabled(chosen);
+    m_ui->EffacerMotCle->setEnabled(chosen);
+    m_ui->VideListe->setEnabled(m_ui->ListMotsCles->count() > 0);
+}
+
+void MemoSaisie::noteKeywordChange()
+{
+    MainMsg("N'oubliez pas de valider votre saisie avec le bouton Ajouter ou Modifier.");
+    updateKeywordButtons();
+    noteChange();
+}
+
+void MemoSaisie::AjouteMotCle()
+{
+    const QString keyword = trimBlanks(m_ui->MotCles->text());
+    if (keyword.isEmpty()) {
+        InfoMessage("Ajout de mot clé nul impossible.");
+        return;
+    }
+    m_ui->ListMotsCles->addItem(keyword);
+    m_ui->ListMotsCles->clearSelection();
+    m_ui->MotCles->clear();
+    noteKeywordChange();
+}
+
+void MemoSaisie::ModifieMotCle()
+{
+    const QString keyword = trimBlanks(m_ui->MotCles->text());
+    const auto chosen = m_ui->ListMotsCles->selectedItems();
+    if (chosen.isEmpty() || keyword.isEmpty()
+        || !confirmed("Confirmez-vous la modification du mot <" + chosen.first()->text() + "> ?"))
+        return;
+    takeKeyword(chosen.first());
+    m_ui->MotCles->setText(keyword);
+    AjouteMotCle();
+}
+
+void MemoSaisie::EffaceMotCle()
+{
+    const auto chosen = m_ui->ListMotsCles->selectedItems();
+    if (chosen.isEmpty()
+        || !confirmed("Confirmez-vous la suppression  du mot <" + chosen.first()->text() + "> ?", Answer::No))
+        return;
+    takeKeyword(chosen.first());
+    noteKeywordChange();
+}
+
+void MemoSaisie::takeKeyword(QListWidgetItem *keyword)
+{
+    delete keyword;
+    m_ui->ListMotsCles->clearSelection(); // the list chooses another by itself, which nobody asked for
+    m_ui->MotCles->clear();
+}
+
+void MemoSaisie::VideMotsCles()
+{
+    if (!confirmed("Confirmez-vous la suppression  de la liste des mots clés ?", Answer::No))
+        return;
+    m_ui->ListMotsCles->clear();
+    noteKeywordChange();
+}
+
+} // namespace velmo

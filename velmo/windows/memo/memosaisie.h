@@ -1,0 +1,74 @@
+#pragma once
+
+#include "common/documents/memo/memo.h"
+
+#include <QWidget>
+#include <memory>
+
+class QListWidgetItem;
+
+namespace Ui
+{
+class MemoSaisie;
+}
+
+namespace velmo
+{
+
+// The fields beside the memo's tree: an item as the user is entering it, either to change the one that was
+// loaded or to add another. Nothing that he typed leaves them but by load().
+class MemoSaisie : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit MemoSaisie(QWidget *parent = nullptr);
+    ~MemoSaisie() override;
+
+    // Shows an item, and the fields that its kind has. The root's name is no field: it follows the file.
+    void load(const MemoItem &item, bool isRoot);
+
+    MemoItem entry() const;
+    bool hasChanges() const;
+    // Data of a sheet were typed, and then the user turned to nodes, which have none.
+    bool hasSheetAside() const;
+
+    void setDeletable(bool deletable);
+    void setNom(const QString &nom);
+    // Author, references, linked files and text of a sheet.
+    void setDonnees(const MemoItem &sheet);
+
+signals:
+    void changed();
+    void ajouterClicked();
+    void modifierClicked();
+    void supprimerClicked();
+    void donneesClicked();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    MemoItem unchanged() const;
+    void fill(const MemoItem &entry);
+    void changeKind(bool feuille);
+    void updateHelpLines();
+    void noteChange();
+
+    void connectKeywords();
+    void showKeywords(const QStringList &keywords);
+    void updateKeywordButtons();
+    void noteKeywordChange();
+    void AjouteMotCle();
+    void ModifieMotCle();
+    void EffaceMotCle();
+    void VideMotsCles();
+    void takeKeyword(QListWidgetItem *keyword);
+
+    std::unique_ptr<Ui::MemoSaisie> m_ui;
+    MemoItem m_loaded;
+    MemoItem m_donnees; // what the sheet editor gave, or the item had
+    bool m_feuille = false; // what the fields are for
+};
+
+} // namespace velmo
