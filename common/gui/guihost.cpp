@@ -67,7 +67,6 @@ GuiHost::GuiHost(const QString &title, const QString &version, IniFile &settings
     , m_helpFolder(helpFolder)
     , m_settings(settings)
 {
-    Q_INIT_RESOURCE(common); // a static library's resources are linked in only when someone asks for them
     theHost = this;
     install(this);
     installHelpKeys();

@@ -9,7 +9,7 @@ MemoModel::MemoModel(MemoDocument &memo, QObject *parent)
     , m_feuille(":/icons/sheet.svg")
 {
     m_noeud.addFile(":/icons/node-closed.svg", {}, QIcon::Normal, QIcon::Off);
-    m_noeud.addFile(":/icons/node-open.svg", {}, QIcon::Normal, QIcon::On); // a view's expanded item is "on"
+    m_noeud.addFile(":/icons/open.svg", {}, QIcon::Normal, QIcon::On); // a view's expanded item is "on"
 
     connect(&memo, &MemoDocument::aboutToInsert, this,
         [this](MemoNode *parent, int row) { beginInsertRows(index(parent), row, row); });
