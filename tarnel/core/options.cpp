@@ -1,0 +1,99 @@
+#include "tarnel/core/options.h"
+
+#include "common/core/settings.h"
+
+#include <QDir>
+#include <QStandardPaths>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString section = "Options";
+const QString listSection = "Liste";
+constexpr int mostFolders = 1000; // a damaged count must not hold up the start
+
+constexpr std::pair<const char *, bool Options::*> switches[] = {
+    { "position", &Options::restorePlace },
+    { "base_ouverte", &Options::openLastBase },
+    { "barre1", &Options::restoreDomain },
+    { "index", &Options::foundTextInViewer },
+    { "play_clip", &Options::internalPlayer },
+    { "style_ref", &Options::styleReferences },
+    { "style_crochet", &Options::styleBrackets },
+};
+constexpr std::pair<const char *, QString Options::*> paths[] = {
+    { "defaut1", &Options::basesFolder },
+    { "defaut", &Options::referenceBase },
+};
+
+QString documentsFolder()
+{
+    const QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir(folder).exists() ? folder : QDir::homePath();
+}
+
+QString folderKey(qsizetype index)
+{
+    return "fichier" + QString::number(index + 1);
+}
+
+QStringList readMediaFolders(const IniFile &settings)
+{
+    QStringList folders;
+    const int count = std::min(settings.iGetIniInt(listSection, "nb_fichier", 0), mostFolders);
+    for (int i = 0; i < count; ++i) {
+        const QString folder = settings.sGetIniString(listSection, folderKey(i));
+        if (!folder.isEmpty() && !folders.contains(folder))
+            folders << folder;
+    }
+    return folders;
+}
+
+void putMediaFolders(IniFile &settings, const QStringList &folders)
+{
+    settings.PutIniInt(listSection, "nb_fichier", int(folders.size()));
+    for (qsizetype i = 0; i < folders.size(); ++i)
+        settings.PutIniString(listSection, folderKey(i), folders[i]);
+}
+
+} // namespace
+
+Options LoadOptions(const IniFile &settings)
+{
+    Options options{ .basesFolder = documentsFolder(), .referenceBase = defaultReferenceBase(settings) };
+    for (const auto &[key, member] : switches)
+        options.*member = settings.bGetIniBoolean(section, key, options.*member);
+    for (const auto &[key, member] : paths)
+        options.*member = settings.sGetIniString(section, key, options.*member);
+    options.mediaFolders = readMediaFolders(settings);
+    return options;
+}
+
+void SaveOptions(IniFile &settings, const Options &options, const Options &before)
+{
+    const auto changed
+        = [&, all = !settings.exists()](auto member) { return all || options.*member != before.*member; };
+    for (const auto &[key, member] : switches)
+        if (changed(member))
+            settings.PutIniBoolean(section, key, options.*member);
+    for (const auto &[key, member] : paths)
+        if (changed(member))
+            settings.PutIniString(section, key, options.*member);
+    if (changed(&Options::mediaFolders))
+        putMediaFolders(settings, options.mediaFolders);
+}
+
+QString defaultReferenceBase(const IniFile &settings)
+{
+    return QFileInfo(settings.path()).dir().absoluteFilePath("Tarnel.mdl");
+}
+
+QString basePassword(const IniFile &settings)
+{
+    return settings.sGetIniString(section, "mot_de_passe", "4kvw%!#tjqz8");
+}
+
+} // namespace tarnel
