@@ -66,6 +66,11 @@ int pageOfCharset(int charset)
     return pages.value(charset);
 }
 
+bool isSymbolFont(const QString &font)
+{
+    return font.compare(QLatin1String("Symbol"), Qt::CaseInsensitive) == 0;
+}
+
 QString decodePage(const QByteArray &bytes, int page, const QString &font)
 {
     if (page == symbolPage)

@@ -12,5 +12,8 @@ constexpr int symbolPage = 42; // a font whose bytes are signs, not letters
 // The code page of a font's character set; 0 for a set that is the document's own.
 int pageOfCharset(int charset);
 
+// The font of Greek letters and mathematical signs.
+bool isSymbolFont(const QString &font);
+
 // An unknown page reads as the western one. `font` tells which signs a symbol font holds.
 QString decodePage(const QByteArray &bytes, int page, const QString &font = {});

@@ -1,259 +1,287 @@
 #include "common/core/markup/rtfdocument.h"
 
+#include "common/core/markup/rtfcomposer.h"
+#include "common/core/markup/rtfpicture.h"
 #include "common/core/markup/rtfreader.h"
-#include "common/core/markup/rtfwriter.h"
+#include "common/core/markup/textformats.h"
 #include "common/core/textencoding.h"
 
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
 #include <QUrl>
-#include <utility>
+#include <atomic>
 
 namespace
 {
 
-constexpr int pictureKind = QTextFormat::UserProperty + 1;
-constexpr double twipsPerPixel = 15;
+// The format of a picture's character holds the picture itself, so that it goes wherever the character goes.
+constexpr int pictureProperty = QTextFormat::UserProperty + 1;
 
-class DocumentBuilder : public RtfReceiver
+class Collector : public RtfFlattener
 {
 public:
-    explicit DocumentBuilder(QTextDocument &document)
-        : m_document(document)
-        , m_cursor(&document)
+    RichText take()
     {
-        m_cursor.beginEditBlock();
-    }
-    ~DocumentBuilder() override { m_cursor.endEditBlock(); }
-
-    // A row of a table becomes a line, its cells parted by tabs.
-    void paragraph(const RtfParagraph &paragraph) override
-    {
-        const RtfParagraph::End before = std::exchange(m_before, paragraph.end);
-        if (paragraph.end == RtfParagraph::Row)
-            return;
-        const QTextCharFormat first
-            = paragraph.runs.empty() ? QTextCharFormat() : formatOf(paragraph.runs.front().look);
-        if (before == RtfParagraph::Cell)
-            m_cursor.insertText("\t", first);
-        else if (!std::exchange(m_isFirst, false))
-            m_cursor.insertBlock();
-        m_cursor.setBlockFormat(formatOf(paragraph));
-        if (!paragraph.label.isEmpty())
-            m_cursor.insertText(paragraph.label + '\t', first);
-        for (const RtfRun &run : paragraph.runs)
-            insert(run);
+        finishRow();
+        return std::move(m_text);
     }
 
 private:
-    void insert(const RtfRun &run)
+    void flatParagraph(const RtfParagraph &paragraph) override { m_text.push_back(paragraph); }
+
+    RichText m_text;
+};
+
+// Puts paragraphs in at a cursor.
+class Inserter : public RtfFlattener
+{
+public:
+    explicit Inserter(QTextCursor &cursor)
+        : m_cursor(cursor)
+        , m_ownFormat(cursor.blockFormat())
+        , m_hasTextBefore(!cursor.atBlockStart())
+        , m_hasTextAfter(!cursor.atBlockEnd())
     {
-        if (run.kind == RtfRun::Characters)
-            m_cursor.insertText(run.text, formatOf(run.look));
-        else if (run.kind == RtfRun::Aside)
-            m_cursor.insertText(" (" + QString(run.text).replace('\n', ' ') + ')', formatOf(run.look));
-        else
-            insert(run.picture);
     }
 
-    void insert(const RtfPicture &picture)
+    void finish()
     {
-        const QString name = "rtf:" + QString::number(++m_pictures);
-        m_document.addResource(QTextDocument::ImageResource, name, picture.data);
-        QTextImageFormat format;
-        format.setName(name);
-        format.setProperty(pictureKind, picture.kind);
-        if (picture.width > 0 && picture.height > 0) {
-            format.setWidth(picture.width / twipsPerPixel);
-            format.setHeight(picture.height / twipsPerPixel);
+        finishRow();
+        if (m_hasTextAfter)
+            m_cursor.setBlockFormat(m_ownFormat);
+    }
+
+private:
+    void flatParagraph(const RtfParagraph &paragraph) override
+    {
+        const QTextBlockFormat &format = blockFormat(paragraph);
+        const QTextCharFormat first
+            = charFormat(paragraph.runs.empty() ? paragraph.mark : paragraph.runs[0].look);
+        if (!std::exchange(m_isFirst, false)) {
+            m_cursor.insertBlock(format, first);
+        } else if (!m_hasTextBefore) {
+            m_cursor.setBlockFormat(format);
+            m_cursor.setBlockCharFormat(first);
         }
+        for (const RtfRun &run : paragraph.runs) {
+            if (run.kind == RtfRun::Picture)
+                insertPicture(run);
+            else
+                m_cursor.insertText(run.text, charFormat(run.look));
+        }
+    }
+
+    void insertPicture(const RtfRun &run)
+    {
+        static std::atomic<qint64> pictures = 0; // of all documents: no two share a name
+        const ShownPicture shown = shownPicture(run.picture);
+        QTextImageFormat format;
+        format.merge(charFormat(run.look));
+        format.setName("rtf:" + QString::number(++pictures));
+        format.setWidth(shown.size.width());
+        format.setHeight(shown.size.height());
+        format.setProperty(pictureProperty, QVariant::fromValue(run.picture));
+        m_cursor.document()->addResource(QTextDocument::ImageResource, format.name(), shown.image);
         m_cursor.insertImage(format);
     }
 
-    static QTextBlockFormat formatOf(const RtfParagraph &paragraph)
+    // A text has few formats, and making one costs more than finding it.
+    const QTextCharFormat &charFormat(const RtfLook &look)
     {
-        QTextBlockFormat format;
-        format.setAlignment(paragraph.alignment);
-        format.setLeftMargin(paragraph.left / twipsPerPixel);
-        format.setRightMargin(paragraph.right / twipsPerPixel);
-        format.setTextIndent(paragraph.firstLine / twipsPerPixel);
-        format.setTopMargin(paragraph.before / twipsPerPixel);
-        format.setBottomMargin(paragraph.after / twipsPerPixel);
-        if (paragraph.heading > 0)
-            format.setHeadingLevel(paragraph.heading);
-        QList<QTextOption::Tab> tabs;
-        for (const int position : paragraph.tabs)
-            tabs += QTextOption::Tab(position / twipsPerPixel, QTextOption::LeftTab);
-        if (!tabs.isEmpty())
-            format.setTabPositions(tabs);
-        return format;
+        constexpr size_t remembered = 32;
+        for (const auto &[known, format] : m_charFormats)
+            if (known == look)
+                return format;
+        if (m_charFormats.size() == remembered)
+            m_charFormats.clear();
+        return m_charFormats.emplace_back(look, charFormatOf(look)).second;
     }
 
-    static QTextCharFormat formatOf(const RtfLook &look)
+    const QTextBlockFormat &blockFormat(const RtfParagraph &paragraph)
     {
-        QTextCharFormat format;
-        if (!look.font.isEmpty())
-            format.setFontFamilies({ look.font });
-        format.setFontPointSize(look.size / 2.0);
-        if (look.color)
-            format.setForeground(QColor(*look.color));
-        if (look.bold)
-            format.setFontWeight(QFont::Bold);
-        if (look.italic)
-            format.setFontItalic(true);
-        if (look.underline)
-            format.setFontUnderline(true);
-        if (look.strike)
-            format.setFontStrikeOut(true);
-        if (look.raised != 0)
-            format.setVerticalAlignment(
-                look.raised > 0 ? QTextCharFormat::AlignSuperScript : QTextCharFormat::AlignSubScript);
-        return format;
+        if (m_layout != paragraph.layout || m_blockFormat.headingLevel() != paragraph.heading) {
+            m_layout = paragraph.layout;
+            m_blockFormat = blockFormatOf(paragraph.layout, paragraph.heading);
+        }
+        return m_blockFormat;
     }
 
-    QTextDocument &m_document;
-    QTextCursor m_cursor;
+    QTextCursor &m_cursor;
+    const QTextBlockFormat m_ownFormat;
+    const bool m_hasTextBefore;
+    const bool m_hasTextAfter;
     bool m_isFirst = true;
-    RtfParagraph::End m_before = RtfParagraph::Paragraph;
-    int m_pictures = 0;
+    std::vector<std::pair<RtfLook, QTextCharFormat>> m_charFormats;
+    std::optional<RtfLayout> m_layout;
+    QTextBlockFormat m_blockFormat;
 };
 
-// The body comes first: only then is it known which fonts and colours the tables before it must hold.
-class DocumentWriter
+// Takes the paragraphs between two positions out of a document.
+class Extractor
 {
 public:
-    explicit DocumentWriter(const QTextDocument &document)
+    Extractor(const QTextDocument &document, int from, int to)
         : m_document(document)
+        , m_from(from)
+        , m_to(to)
     {
-        m_defaultFont = document.defaultFont();
-        fontNumber(m_defaultFont.family());
     }
 
-    QByteArray write()
+    void handTo(RtfReceiver &receiver)
     {
-        for (QTextBlock block = m_document.begin(); block.isValid(); block = block.next())
-            writeBlock(block);
-        QString tables = "{\\fonttbl";
-        for (int i = 0; i < m_fonts.size(); ++i)
-            tables += "{\\f" + QString::number(i) + "\\fnil " + rtfEscape(m_fonts[i]) + ";}";
-        tables += "}\n{\\colortbl;";
-        for (const QColor &color : m_colors)
-            tables
-                += QString("\\red%1\\green%2\\blue%3;").arg(color.red()).arg(color.green()).arg(color.blue());
-        return encodeText(
-            "{\\rtf1\\ansi\\ansicpg1252\\deff0\n" + tables + '}' + rtfGenerator + '\n' + m_body + "}\n",
-            TextKind::Rtf);
+        for (QTextBlock block = m_document.findBlock(m_from); block.isValid() && block.position() <= m_to;
+             block = block.next())
+            receiver.paragraph(paragraphOf(block));
     }
 
 private:
-    void writeBlock(const QTextBlock &block)
+    RtfParagraph paragraphOf(const QTextBlock &block)
     {
-        const QTextBlockFormat format = block.blockFormat();
-        m_body += "\\pard\\plain";
-        if (format.headingLevel() > 0)
-            word("outlinelevel", format.headingLevel() - 1);
-        if (format.alignment() & Qt::AlignHCenter)
-            m_body += "\\qc";
-        else if (format.alignment() & Qt::AlignRight)
-            m_body += "\\qr";
-        else if (format.alignment() & Qt::AlignJustify)
-            m_body += "\\qj";
-        length("li", format.leftMargin());
-        length("ri", format.rightMargin());
-        length("fi", format.textIndent());
-        length("sb", format.topMargin());
-        length("sa", format.bottomMargin());
-        for (const QTextOption::Tab &tab : format.tabPositions())
-            length("tx", tab.position);
+        RtfParagraph paragraph;
+        paragraph.heading = block.blockFormat().headingLevel();
+        paragraph.layout = layout(block);
         for (auto it = block.begin(); !it.atEnd(); ++it)
-            writeFragment(it.fragment());
-        m_body += "\\par\n";
+            append(paragraph, it.fragment());
+        paragraph.mark = paragraph.runs.empty() ? look(block) : paragraph.runs.back().look;
+        return paragraph;
     }
 
-    void writeFragment(const QTextFragment &fragment)
+    void append(RtfParagraph &paragraph, const QTextFragment &fragment)
     {
-        const QTextCharFormat format = fragment.charFormat();
-        if (format.isImageFormat()) {
-            // Equal pictures side by side are one fragment.
-            for (int i = 0; i < fragment.length(); ++i)
-                writePicture(format.toImageFormat());
+        const int position = fragment.position();
+        const int from = std::max(m_from - position, 0);
+        const int to = std::min(m_to - position, fragment.length());
+        if (from >= to)
+            return;
+        const QString text = fragment.text().sliced(from, to - from);
+        if (!text.contains(QChar::ObjectReplacementCharacter)) {
+            paragraph.append(text, look(fragment));
             return;
         }
-        m_body += '{';
-        const QStringList families = format.fontFamilies().toStringList();
-        word("f", fontNumber(families.isEmpty() ? m_defaultFont.family() : families.first()));
-        word("fs",
-            qRound(2 * (format.fontPointSize() > 0 ? format.fontPointSize() : m_defaultFont.pointSizeF())));
-        if (format.foreground().style() != Qt::NoBrush)
-            word("cf", colorNumber(format.foreground().color()));
-        if (format.fontWeight() > QFont::Medium)
-            m_body += "\\b";
-        if (format.fontItalic())
-            m_body += "\\i";
-        if (format.fontUnderline())
-            m_body += "\\ul";
-        if (format.fontStrikeOut())
-            m_body += "\\strike";
-        if (format.verticalAlignment() == QTextCharFormat::AlignSuperScript)
-            m_body += "\\super";
-        if (format.verticalAlignment() == QTextCharFormat::AlignSubScript)
-            m_body += "\\sub";
-        const QStringList lines = fragment.text().split(QChar::LineSeparator);
-        for (int i = 0; i < lines.size(); ++i)
-            m_body += (i == 0 ? " " : "\\line ") + rtfEscape(lines[i]);
-        m_body += '}';
+        // Text typed behind a picture may share its format, and so may a copy of the picture.
+        const QTextCharFormat format = fragment.charFormat();
+        const auto picture = format.property(pictureProperty).value<RtfPicture>();
+        for (const QChar c : text) {
+            if (c == QChar::ObjectReplacementCharacter && format.isImageFormat() && !picture.data.isEmpty())
+                paragraph.runs.push_back({ RtfRun::Picture, {}, look(fragment), picture });
+            else
+                paragraph.append(c, look(fragment));
+        }
     }
 
-    void writePicture(const QTextImageFormat &format)
+    template <class Piece> const RtfLook &look(const Piece &piece)
     {
-        const QByteArray data
-            = m_document.resource(QTextDocument::ImageResource, format.name()).toByteArray();
-        if (data.isEmpty())
-            return;
-        m_body += "{\\pict\\" + QString::fromLatin1(format.property(pictureKind).toByteArray());
-        length("picwgoal", format.width());
-        length("pichgoal", format.height());
-        m_body += '\n' + QString::fromLatin1(data.toHex()) + '}';
+        const int index = piece.charFormatIndex();
+        if (const auto known = m_looks.constFind(index); known != m_looks.constEnd())
+            return *known;
+        return *m_looks.insert(index, lookOf(piece.charFormat(), m_document.defaultFont()));
     }
 
-    void word(const char *name, int number) { m_body += QString("\\%1%2").arg(name).arg(number); }
-    void length(const char *name, double pixels)
+    const RtfLayout &layout(const QTextBlock &block)
     {
-        if (const int twips = qRound(pixels * twipsPerPixel); twips != 0)
-            word(name, twips);
-    }
-
-    int fontNumber(const QString &family) { return numberIn(m_fonts, family); }
-    int colorNumber(const QColor &color)
-    {
-        return numberIn(m_colors, color) + 1;
-    } // 0 is the automatic colour
-
-    template <class T> static int numberIn(QList<T> &table, const T &entry)
-    {
-        if (!table.contains(entry))
-            table += entry;
-        return int(table.indexOf(entry));
+        const int index = block.blockFormatIndex();
+        if (const auto known = m_layouts.constFind(index); known != m_layouts.constEnd())
+            return *known;
+        return *m_layouts.insert(index, layoutOf(block.blockFormat()));
     }
 
     const QTextDocument &m_document;
-    QFont m_defaultFont;
-    QString m_body;
-    QStringList m_fonts;
-    QList<QColor> m_colors;
+    const int m_from;
+    const int m_to;
+    QHash<int, RtfLook> m_looks; // by the index of their format
+    QHash<int, RtfLayout> m_layouts;
 };
+
+const QString cutShort = "Le texte est incomplet";
 
 } // namespace
 
-void readRtf(const QByteArray &rtf, QTextDocument &document)
+Outcome readStoredRtf(const QByteArray &rtf, RtfReceiver &receiver)
 {
+    // A damaged page of the base comes back as zeros, without an error.
+    if (rtf.contains('\0'))
+        return Outcome::failed("Le texte est endommagé");
+    if (rtf.startsWith("{\\rtf"))
+        return readRtf(rtf, receiver).isWhole ? Outcome::done() : Outcome::failed(cutShort);
+    if (!rtf.isEmpty()) {
+        for (const QString &line : decodeText(rtf).split('\n')) {
+            RtfParagraph paragraph;
+            paragraph.append(line, paragraph.mark);
+            receiver.paragraph(paragraph);
+        }
+    }
+    return Outcome::done();
+}
+
+Outcome loadRtf(const QByteArray &rtf, QTextDocument &document)
+{
+    const bool couldUndo = document.isUndoRedoEnabled();
+    document.setUndoRedoEnabled(false);
     document.clear();
-    DocumentBuilder builder(document);
-    readRtf(rtf, builder);
+    QTextCursor cursor(&document);
+    cursor.beginEditBlock();
+    Inserter inserter(cursor);
+    const Outcome outcome = readStoredRtf(rtf, inserter);
+    inserter.finish();
+    cursor.endEditBlock();
+    if (!outcome)
+        document.clear();
+    document.setUndoRedoEnabled(couldUndo);
+    document.setModified(false);
+    return outcome;
 }
 
 QByteArray writeRtf(const QTextDocument &document)
 {
-    return DocumentWriter(document).write();
+    RtfComposer composer;
+    readDocument(document, composer);
+    return composer.finish();
+}
+
+QByteArray writeRtf(const QTextCursor &selection)
+{
+    RtfComposer composer;
+    Extractor(*selection.document(), selection.selectionStart(), selection.selectionEnd()).handTo(composer);
+    return composer.finish();
+}
+
+bool isBlankDocument(const QTextDocument &document)
+{
+    for (QTextBlock block = document.begin(); block.isValid(); block = block.next())
+        if (!isBlankText(block.text())) // a picture is a character there
+            return false;
+    return true;
+}
+
+Result<RichText> richTextOf(const QByteArray &rtf)
+{
+    Collector collector;
+    const RtfReport report = readRtf(rtf, collector);
+    if (!report.isRtf)
+        return Result<RichText>::failed("Le texte n'est pas au format RTF");
+    return report.isWhole ? Result<RichText>(collector.take()) : Result<RichText>::failed(cutShort);
+}
+
+RichText richTextOf(const QTextDocument &document)
+{
+    Collector collector;
+    readDocument(document, collector);
+    return collector.take();
+}
+
+void readDocument(const QTextDocument &document, RtfReceiver &receiver)
+{
+    Extractor(document, 0, document.characterCount()).handTo(receiver);
+}
+
+void insertRichText(QTextCursor &cursor, const RichText &text)
+{
+    cursor.beginEditBlock();
+    cursor.removeSelectedText();
+    Inserter inserter(cursor);
+    for (const RtfParagraph &paragraph : text)
+        inserter.paragraph(paragraph);
+    inserter.finish();
+    cursor.endEditBlock();
 }

@@ -1,10 +1,36 @@
 #pragma once
 
-#include <QByteArray>
+#include "common/core/markup/rtfparagraph.h"
+#include "common/core/outcome.h"
 
+class QTextCursor;
 class QTextDocument;
 
 // Between RTF and the document of an editor. What does not survive the way there and back is told in
 // ARCHITECTURE.md.
-void readRtf(const QByteArray &rtf, QTextDocument &document);
+
+// Makes a stored text the whole document, unmodified and without an undo step. Bytes that are no RTF are
+// taken as plain text. A damaged text (a NUL, unclosed groups) fails and leaves the document empty.
+Outcome loadRtf(const QByteArray &rtf, QTextDocument &document);
+// Whether `loadRtf` would fail, for those who pass a stored text through a receiver of their own.
+Outcome readStoredRtf(const QByteArray &rtf, RtfReceiver &receiver);
+
+// In ASCII. Loaded and written again, these are the same bytes.
 QByteArray writeRtf(const QTextDocument &document);
+QByteArray writeRtf(const QTextCursor &selection);
+
+// No picture, and no character but blanks and line ends.
+bool isBlankDocument(const QTextDocument &document);
+
+// Flat paragraphs (see RtfFlattener), as they go into a document and come out of it.
+using RichText = std::vector<RtfParagraph>;
+
+// Of a file or the clipboard; fails when that is no RTF or is cut short.
+Result<RichText> richTextOf(const QByteArray &rtf);
+RichText richTextOf(const QTextDocument &document);
+// Hands on the paragraphs of a document, as `readRtf` does with those of a file.
+void readDocument(const QTextDocument &document, RtfReceiver &receiver);
+
+// In place of the cursor's selection, as one undo step. A paragraph that holds other text too keeps its
+// layout.
+void insertRichText(QTextCursor &cursor, const RichText &text);

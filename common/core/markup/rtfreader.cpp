@@ -116,13 +116,8 @@ struct State {
     struct Paragraph {
         int style = 0;
         int outlineLevel = -1;
-        Qt::Alignment alignment = Qt::AlignLeft;
-        int left = 0;
-        int right = 0;
-        int firstLine = 0;
-        int before = 0;
-        int after = 0;
-        QList<int> tabs;
+        RtfLayout layout;
+        RtfTab::Kind nextTab = RtfTab::Left;
     } paragraph;
 
     void resetLook()
@@ -349,10 +344,8 @@ private:
         state().destination = destination;
         if (destination == Destination::Styles)
             state().paragraph = {};
-        if (destination == Destination::Picture) {
+        if (destination == Destination::Picture)
             m_picture = {};
-            m_pictureScale = { 100, 100 };
-        }
         if (!std::exchange(state().opensDestination, true))
             m_texts.emplace_back();
         m_texts.back().clear();
@@ -401,8 +394,6 @@ private:
 
     void addPicture()
     {
-        m_picture.width = length(m_picture.width * m_pictureScale.width() / 100);
-        m_picture.height = length(m_picture.height * m_pictureScale.height() / 100);
         m_paragraph.runs.push_back({ RtfRun::Picture, {}, look(), std::exchange(m_picture, {}) });
     }
 
@@ -517,8 +508,9 @@ private:
 
     void addTab(int position)
     {
-        if (state().paragraph.tabs.size() < 64) // more than a line can hold
-            state().paragraph.tabs += position;
+        if (state().paragraph.layout.tabs.size() < 64) // more than a line can hold
+            state().paragraph.layout.tabs
+                += { position, std::exchange(state().paragraph.nextTab, RtfTab::Left) };
     }
 
     // Some end the last paragraph before it, others let it do so.
@@ -548,13 +540,8 @@ private:
         m_paragraph.end = end;
         m_paragraph.heading = format.outlineLevel >= 0 ? headingOfOutline(format.outlineLevel)
                                                        : m_headingStyles.value(format.style);
-        m_paragraph.alignment = format.alignment;
-        m_paragraph.left = format.left;
-        m_paragraph.right = format.right;
-        m_paragraph.firstLine = format.firstLine;
-        m_paragraph.before = format.before;
-        m_paragraph.after = format.after;
-        m_paragraph.tabs = format.tabs;
+        m_paragraph.layout = format.layout;
+        m_paragraph.mark = look();
         m_receiver.paragraph(std::exchange(m_paragraph, {}));
     }
 
@@ -571,7 +558,6 @@ private:
     std::vector<QString> m_texts; // one for each open destination
     QByteArray m_field;
     RtfPicture m_picture;
-    QSize m_pictureScale; // in percent
     RtfParagraph m_paragraph;
 
     int m_page = westernPage;
@@ -635,15 +621,15 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
     { "pard", { 0, [](Reader &r, int) { r.state().paragraph = {}; } } },
     { "s", { 0, [](Reader &r, int n) { r.state().paragraph.style = n; } } },
     { "outlinelevel", { 9, [](Reader &r, int n) { r.state().paragraph.outlineLevel = std::max(n, 0); } } },
-    { "ql", { 0, [](Reader &r, int) { r.state().paragraph.alignment = Qt::AlignLeft; } } },
-    { "qc", { 0, [](Reader &r, int) { r.state().paragraph.alignment = Qt::AlignHCenter; } } },
-    { "qr", { 0, [](Reader &r, int) { r.state().paragraph.alignment = Qt::AlignRight; } } },
-    { "qj", { 0, [](Reader &r, int) { r.state().paragraph.alignment = Qt::AlignJustify; } } },
-    { "li", { 0, [](Reader &r, int n) { r.state().paragraph.left = length(n); } } },
-    { "ri", { 0, [](Reader &r, int n) { r.state().paragraph.right = length(n); } } },
-    { "fi", { 0, [](Reader &r, int n) { r.state().paragraph.firstLine = length(n); } } },
-    { "sb", { 0, [](Reader &r, int n) { r.state().paragraph.before = length(n); } } },
-    { "sa", { 0, [](Reader &r, int n) { r.state().paragraph.after = length(n); } } },
+    { "ql", { 0, [](Reader &r, int) { r.state().paragraph.layout.alignment = Qt::AlignLeft; } } },
+    { "qc", { 0, [](Reader &r, int) { r.state().paragraph.layout.alignment = Qt::AlignHCenter; } } },
+    { "qr", { 0, [](Reader &r, int) { r.state().paragraph.layout.alignment = Qt::AlignRight; } } },
+    { "qj", { 0, [](Reader &r, int) { r.state().paragraph.layout.alignment = Qt::AlignJustify; } } },
+    { "li", { 0, [](Reader &r, int n) { r.state().paragraph.layout.left = length(n); } } },
+    { "ri", { 0, [](Reader &r, int n) { r.state().paragraph.layout.right = length(n); } } },
+    { "fi", { 0, [](Reader &r, int n) { r.state().paragraph.layout.firstLine = length(n); } } },
+    { "sb", { 0, [](Reader &r, int n) { r.state().paragraph.layout.before = length(n); } } },
+    { "sa", { 0, [](Reader &r, int n) { r.state().paragraph.layout.after = length(n); } } },
     { "tx", { 0, [](Reader &r, int n) { r.addTab(length(n)); } } },
     { "par", { 0, [](Reader &r, int) { r.breakParagraph(RtfParagraph::Paragraph); } } },
     { "sect", { 0, [](Reader &r, int) { r.breakSection(); } } },
@@ -661,22 +647,13 @@ const std::unordered_map<std::string_view, Reader::Word> Reader::words = {
     { "emfblip", { 0, [](Reader &r, int) { r.m_picture.kind = "emfblip"; } } },
     { "wmetafile", { 1, [](Reader &r, int n) { r.m_picture.kind = "wmetafile" + QByteArray::number(n); } } },
     { "dibitmap", { 0, [](Reader &r, int n) { r.m_picture.kind = "dibitmap" + QByteArray::number(n); } } },
-    { "picwgoal", { 0, [](Reader &r, int n) { r.m_picture.width = length(n); } } },
-    { "pichgoal", { 0, [](Reader &r, int n) { r.m_picture.height = length(n); } } },
-    { "picscalex", { 100, [](Reader &r, int n) { r.m_pictureScale.setWidth(std::clamp(n, 1, 10000)); } } },
-    { "picscaley", { 100, [](Reader &r, int n) { r.m_pictureScale.setHeight(std::clamp(n, 1, 10000)); } } },
+    { "picwgoal", { 0, [](Reader &r, int n) { r.m_picture.measures["picwgoal"] = n; } } },
+    { "pichgoal", { 0, [](Reader &r, int n) { r.m_picture.measures["pichgoal"] = n; } } },
+    { "picscalex", { 100, [](Reader &r, int n) { r.m_picture.measures["picscalex"] = n; } } },
+    { "picscaley", { 100, [](Reader &r, int n) { r.m_picture.measures["picscaley"] = n; } } },
 };
 
 } // namespace
-
-QString RtfParagraph::text(QChar lineBreak) const
-{
-    QString text;
-    for (const RtfRun &run : runs)
-        if (run.kind == RtfRun::Characters)
-            text += run.text;
-    return text.replace(QChar::LineSeparator, lineBreak);
-}
 
 RtfReport readRtf(const QByteArray &rtf, RtfReceiver &receiver)
 {

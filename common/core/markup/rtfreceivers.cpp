@@ -43,7 +43,7 @@ public:
             m_body.paragraph(paragraph);
             return;
         }
-        const QString title = paragraph.text(' ').replace('\t', ' ').trimmed();
+        const QString title = headingTitle(paragraph);
         if (title.isEmpty())
             return;
         finishEntry();
@@ -121,6 +121,16 @@ RtfOutline rtfOutline(const QByteArray &rtf)
     Outline outline;
     const RtfReport report = readRtf(rtf, outline);
     return { outline.take(), report };
+}
+
+QString headingTitle(const RtfParagraph &heading)
+{
+    return heading.text(' ').replace('\t', ' ').trimmed();
+}
+
+RtfInformation::RtfInformation(const QHash<QString, QString> &fields)
+    : m_fields(fields)
+{
 }
 
 RtfInformation::RtfInformation(const QByteArray &rtf)

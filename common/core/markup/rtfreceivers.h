@@ -21,12 +21,15 @@ struct RtfOutline {
     RtfReport report;
 };
 RtfOutline rtfOutline(const QByteArray &rtf);
+// The text of a heading, on one line.
+QString headingTitle(const RtfParagraph &heading);
 
 // What a document says about itself; a missing field is empty.
 class RtfInformation
 {
 public:
     explicit RtfInformation(const QByteArray &rtf);
+    explicit RtfInformation(const QHash<QString, QString> &fields); // as a receiver got them
 
     // `keyword` as in the file: "\title".
     QString sRtfInfoField(const QString &keyword) const;

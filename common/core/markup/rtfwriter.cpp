@@ -164,29 +164,31 @@ QString sRtfHeader()
     return R"({\rtf1\ansi\pard\plain\fs20\deff3)";
 }
 
-QString sRtfFontTable()
+QString sRtfFontTable(const QString &moreFonts)
 {
     return R"({\fonttbl{\f0\fswiss MS Sans Serif;}{\f1\froman MS Serif;}{\f2\fmodern Courier;})"
            R"({\f3\fswiss Arial;}{\f4\froman Times New Roman;}{\f5\fmodern Courier New;}{\f6\fdecor Symbol;})"
-           R"({\f8\froman Times New Roman;}})";
+           R"({\f8\froman Times New Roman;})"
+        + moreFonts + '}';
 }
 
-QString sRtfColorTable()
+QString sRtfColorTable(const QString &moreColors)
 {
     return R"({\colortbl;)"
            R"(\red0\green0\blue0;\red128\green0\blue0;\red0\green128\blue0;\red128\green128\blue0;)"
            R"(\red0\green0\blue128;\red128\green0\blue128;\red0\green128\blue128;\red128\green128\blue128;)"
            R"(\red192\green192\blue192;\red255\green0\blue0;\red0\green255\blue0;\red255\green255\blue0;)"
-           R"(\red0\green0\blue255;\red255\green0\blue255;\red0\green255\blue255;\red255\green255\blue255;})";
+           R"(\red0\green0\blue255;\red255\green0\blue255;\red0\green255\blue255;\red255\green255\blue255;)"
+        + moreColors + '}';
 }
 
-QString sRtfDocumentStart(bool portrait)
+QString sRtfDocumentStart(bool portrait, const QString &moreFonts, const QString &moreColors)
 {
     // Only one blank behind a control word belongs to it: a second would be text before the first heading.
     const QString page = portrait ? R"(\paperw11907\paperh16840)" : R"(\paperw16840\paperh11907)";
     const QString section = portrait ? R"( \psz9)" : R"( \lndscpsxn)";
-    return sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable() + '\n' + styleSheet()
-        + rtfGenerator + '\n' + page
+    return sRtfHeader() + '\n' + sRtfFontTable(moreFonts) + '\n' + sRtfColorTable(moreColors) + '\n'
+        + styleSheet() + rtfGenerator + '\n' + page
         + R"(\margl1418\margr1418\margt1418\margb1418 )"
           R"(\widowctrl\ftnbj\aenddoc\hyphhotz425\makebackup\hyphcaps0\formshade \fet0\sectd)"
         + section

@@ -22,10 +22,13 @@ QString sRtfDecode(const QString &rtf);
 inline const QString rtfGenerator = R"({\*\generator RTF;})";
 
 QString sRtfHeader();
-QString sRtfFontTable();
-QString sRtfColorTable();
+// The standard tables, followed by entries of the caller's, whose numbers begin with these.
+constexpr int firstFreeRtfFont = 9;
+constexpr int firstFreeRtfColor = 17;
+QString sRtfFontTable(const QString &moreFonts = {});
+QString sRtfColorTable(const QString &moreColors = {});
 // Everything before the first text of a word processor's document, A4 with headings 1 to 9.
-QString sRtfDocumentStart(bool portrait);
+QString sRtfDocumentStart(bool portrait, const QString &moreFonts = {}, const QString &moreColors = {});
 
 // Empty for a level outside 1 to 9.
 QString sRtfHeadingStart(int level);

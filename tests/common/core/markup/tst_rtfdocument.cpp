@@ -2,6 +2,7 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/text.h"
 
+#include <QImage>
 #include <QTest>
 #include <QTextBlock>
 #include <QTextDocument>
@@ -14,10 +15,10 @@ private slots:
     void thereAndBack()
     {
         QTextDocument read;
-        readRtf(*readFile(TEST_DATA "/rtfreader/document.rtf"), read);
+        QVERIFY(loadRtf(*readFile(TEST_DATA "/rtfreader/document.rtf"), read));
         const QByteArray written = writeRtf(read);
         QTextDocument again;
-        readRtf(written, again);
+        QVERIFY(loadRtf(written, again));
 
         const QString text = "Avant le premier titre.\n"
                              "L’été « à la plage »\n"
@@ -44,9 +45,8 @@ private slots:
             QCOMPARE(red.foreground().color(), QColor(0xC0, 0, 0));
             const QTextBlock picture = document->findBlockByNumber(document->blockCount() - 2);
             const QTextImageFormat image = (++picture.begin()).fragment().charFormat().toImageFormat();
-            QVERIFY(document->resource(QTextDocument::ImageResource, image.name())
-                        .toByteArray()
-                        .startsWith("\x89PNG"));
+            QVERIFY(!document->resource(QTextDocument::ImageResource, image.name()).value<QImage>().isNull());
+            QVERIFY(richTextOf(*document)[picture.blockNumber()].runs[1].picture.data.startsWith("\x89PNG"));
         }
     }
 
@@ -58,7 +58,7 @@ private slots:
             QTextDocument editor;
             editor.setPlainText(typed);
             QTextDocument again;
-            readRtf(writeRtf(editor), again);
+            QVERIFY(loadRtf(writeRtf(editor), again));
             QCOMPARE(again.toRawText(), editor.toRawText());
         }
     }

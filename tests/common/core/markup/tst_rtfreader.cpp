@@ -1,3 +1,4 @@
+#include "common/core/markup/rtfpicture.h"
 #include "common/core/markup/rtfreceivers.h"
 #include "common/core/markup/rtfwriter.h"
 
@@ -158,15 +159,15 @@ private slots:
         QVERIFY(words[3].look.italic);
         QCOMPARE(words[3].look.color.value(), qRgb(0xC0, 0, 0));
         QCOMPARE(words[3].look.font, QString("Liberation Serif"));
-        QCOMPARE(paragraphs[3].alignment, Qt::AlignHCenter);
-        QCOMPARE(paragraphs[3].left, 567);
+        QCOMPARE(paragraphs[3].layout.alignment, Qt::AlignHCenter);
+        QCOMPARE(paragraphs[3].layout.left, 567);
         QCOMPARE(paragraphs[4].runs[1].kind, RtfRun::Aside);
         QCOMPARE(paragraphs[4].runs[1].text, QString("Le texte de la note."));
 
         const RtfRun &picture = paragraphs[paragraphs.size() - 2].runs[1];
         QCOMPARE(picture.kind, RtfRun::Picture);
         QCOMPARE(picture.picture.kind, QByteArray("pngblip"));
-        QCOMPARE(picture.picture.width, 566); // one centimetre
+        QCOMPARE(qRound(shownPicture(picture.picture).size.width()), 38); // one centimetre
         QVERIFY(
             picture.picture.data.startsWith("\x89PNG") && picture.picture.data.endsWith("\xAE\x42\x60\x82"));
     }

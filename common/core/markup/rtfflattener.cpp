@@ -1,0 +1,59 @@
+#include "common/core/markup/rtfflattener.h"
+
+#include <algorithm>
+
+namespace
+{
+
+bool isFlat(const RtfParagraph &paragraph)
+{
+    return paragraph.end == RtfParagraph::Paragraph && paragraph.label.isEmpty()
+        && std::ranges::none_of(paragraph.runs, [](const RtfRun &run) { return run.kind == RtfRun::Aside; });
+}
+
+const RtfLook &firstLook(const RtfParagraph &paragraph)
+{
+    return paragraph.runs.empty() ? paragraph.mark : paragraph.runs.front().look;
+}
+
+void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
+{
+    if (!paragraph.label.isEmpty())
+        line.append(paragraph.label + '\t', firstLook(paragraph));
+    for (const RtfRun &run : paragraph.runs) {
+        if (run.kind == RtfRun::Characters)
+            line.append(run.text, run.look);
+        else if (run.kind == RtfRun::Aside)
+            line.append(" (" + QString(run.text).replace('\n', ' ') + ')', run.look);
+        else
+            line.runs.push_back(run);
+    }
+}
+
+} // namespace
+
+void RtfFlattener::paragraph(const RtfParagraph &paragraph)
+{
+    if (!m_row && isFlat(paragraph)) {
+        flatParagraph(paragraph);
+        return;
+    }
+    if (paragraph.end == RtfParagraph::Row && paragraph.runs.empty()) {
+        finishRow();
+        return;
+    }
+    if (m_row)
+        m_row->append("\t", firstLook(paragraph));
+    else
+        m_row = { .heading = paragraph.heading, .layout = paragraph.layout, .mark = paragraph.mark };
+    appendFlat(*m_row, paragraph);
+    if (paragraph.end != RtfParagraph::Cell)
+        finishRow();
+}
+
+void RtfFlattener::finishRow()
+{
+    if (m_row)
+        flatParagraph(*m_row);
+    m_row.reset();
+}

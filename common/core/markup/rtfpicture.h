@@ -1,0 +1,16 @@
+#pragma once
+
+#include "common/core/markup/rtfparagraph.h"
+
+#include <QImage>
+
+// What an editor shows of a picture. The picture itself is never changed by being shown.
+struct ShownPicture {
+    QImage image; // an empty frame for a picture that cannot be drawn
+    QSizeF size; // in pixels
+    bool isDrawn = false;
+};
+ShownPicture shownPicture(const RtfPicture &picture);
+
+// An image as a PNG picture, shown no wider than the text of a page.
+RtfPicture pngPicture(const QImage &image);

@@ -1,0 +1,120 @@
+#include "common/gui/widgets/richtextedit.h"
+
+#include "common/core/markup/rtfdocument.h"
+#include "common/core/markup/rtfpicture.h"
+#include "common/core/markup/textformats.h"
+
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QTextBlock>
+
+namespace
+{
+
+const QString rtfTypes[] = { "text/rtf", "application/rtf", "text/richtext" };
+
+// Qt's own conversion turns no-break blanks into plain ones.
+QString plainTextOf(const QTextCursor &selection)
+{
+    return selection.selectedText()
+        .replace(QChar::ParagraphSeparator, '\n')
+        .replace(QChar::LineSeparator, '\n')
+        .remove(QChar::ObjectReplacementCharacter);
+}
+
+RichText rtfIn(const QMimeData &source)
+{
+    for (const QString &type : rtfTypes)
+        if (Result<RichText> text = richTextOf(source.data(type)))
+            return std::move(*text);
+    return {};
+}
+
+RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
+{
+    const QImage image = source.hasImage() ? source.imageData().value<QImage>()
+                                           : QImage::fromData(source.data("image/png"), "PNG");
+    if (image.isNull())
+        return {};
+    const RtfLook look = lookOf(cursor.charFormat(), cursor.document()->defaultFont());
+    return { { .runs = { { RtfRun::Picture, {}, look, pngPicture(image) } },
+        .heading = cursor.blockFormat().headingLevel(),
+        .layout = layoutOf(cursor.blockFormat()) } };
+}
+
+} // namespace
+
+RichTextEdit::RichTextEdit(QWidget *parent)
+    : QTextEdit(parent)
+{
+    setContextMenuPolicy(Qt::CustomContextMenu);
+}
+
+QMimeData *RichTextEdit::createMimeDataFromSelection() const
+{
+    auto *data = new QMimeData;
+    const QByteArray rtf = writeRtf(textCursor());
+    for (const QString &type : rtfTypes)
+        data->setData(type, rtf);
+    data->setText(plainTextOf(textCursor()));
+    return data;
+}
+
+bool RichTextEdit::canInsertFromMimeData(const QMimeData *source) const
+{
+    return source->hasText() || source->hasImage() || source->hasFormat("image/png")
+        || std::ranges::any_of(rtfTypes, [&](const QString &type) { return source->hasFormat(type); });
+}
+
+void RichTextEdit::insertFromMimeData(const QMimeData *source)
+{
+    if (isReadOnly() || !source)
+        return;
+    QTextCursor cursor = textCursor();
+    RichText text = rtfIn(*source);
+    if (text.empty())
+        text = pictureIn(*source, cursor);
+    if (!text.empty()) {
+        insertRichText(cursor, text);
+    } else if (const QString plain = source->text(); !plain.isEmpty()) {
+        cursor.beginEditBlock(); // else Qt would undo it together with the letters typed before
+        cursor.insertText(plain);
+        cursor.endEditBlock();
+    }
+    setTextCursor(cursor);
+    ensureCursorVisible();
+}
+
+void RichTextEdit::keyPressEvent(QKeyEvent *event)
+{
+    if (!isReadOnly() && event->matches(QKeySequence::InsertParagraphSeparator))
+        breakParagraph();
+    else
+        QTextEdit::keyPressEvent(event);
+}
+
+// In an empty paragraph Qt's own Enter drops font, margins and tab stops, and adds no line.
+void RichTextEdit::breakParagraph()
+{
+    QTextCursor cursor = textCursor();
+    QTextBlockFormat format = cursor.blockFormat();
+    if (cursor.atBlockEnd())
+        format.clearProperty(QTextFormat::HeadingLevel); // body text follows a heading
+    const QTextCharFormat typing = charFormatOf(lookOf(cursor.charFormat(), document()->defaultFont()));
+    cursor.beginEditBlock();
+    if (cursor.block().length() == 1)
+        cursor.setBlockCharFormat(typing);
+    cursor.insertBlock(format, typing);
+    cursor.endEditBlock();
+    setTextCursor(cursor);
+    ensureCursorVisible();
+}
+
+void RichTextEdit::changeEvent(QEvent *event)
+{
+    // QTextEdit would hand the window's font to the document, and so change the text that is stored.
+    if (event->type() == QEvent::FontChange || event->type() == QEvent::ApplicationFontChange)
+        QAbstractScrollArea::changeEvent(event);
+    else
+        QTextEdit::changeEvent(event);
+}
