@@ -2,6 +2,7 @@
 
 #include <QCoreApplication>
 #include <QEventLoop>
+#include <QScopedValueRollback>
 #include <QThread>
 #include <QTimer>
 #include <exception>
@@ -14,18 +15,19 @@ constexpr int PatienceMs = 200; // shorter work needs no window that says so
 
 Host *installed = nullptr;
 int busyDepth = 0;
+int runningWork = 0;
 QString statusShown;
 QString waitShown;
 
-bool inOwnThread()
+bool onMainThread()
 {
     return !qApp || QThread::currentThread() == qApp->thread();
 }
 
-// Windows live in the program's own thread; work that runs aside speaks to the user through it.
-template <class Call> void withUser(Call call)
+// Widgets live on the main thread; a worker thread waits for the call to end there.
+template <class Call> void callOnMainThread(Call call)
 {
-    if (inOwnThread())
+    if (onMainThread())
         call();
     else
         QMetaObject::invokeMethod(qApp, call, Qt::BlockingQueuedConnection);
@@ -69,19 +71,20 @@ void Host::install(Host *host)
 
 void InfoMessage(const QString &text, const QString &title)
 {
-    withUser([&] { Host::current().inform(text, title.isEmpty() ? "Un message d'information" : title); });
+    callOnMainThread(
+        [&] { Host::current().inform(text, title.isEmpty() ? "Un message d'information" : title); });
 }
 
 void ErrorReport(const QString &context, const QString &reason)
 {
     const QString text = reason.isEmpty() ? context : context + "\n\n" + reason;
-    withUser([&] { Host::current().reportError(text); });
+    callOnMainThread([&] { Host::current().reportError(text); });
 }
 
 Answer AskQuestion(const QString &text, Answer byDefault, const QString &title)
 {
     Answer answer = Answer::Cancel;
-    withUser([&] {
+    callOnMainThread([&] {
         answer = Host::current().ask(text, title.isEmpty() ? "Répondez à la question" : title, byDefault);
     });
     return answer;
@@ -89,7 +92,7 @@ Answer AskQuestion(const QString &text, Answer byDefault, const QString &title)
 
 void MainMsg(const QString &text)
 {
-    withUser([&] {
+    callOnMainThread([&] {
         if (text == statusShown)
             return;
         statusShown = text;
@@ -99,7 +102,7 @@ void MainMsg(const QString &text)
 
 BusyScope::BusyScope(const QString &text)
 {
-    withUser([&] {
+    callOnMainThread([&] {
         m_before = statusShown;
         enterBusy();
     });
@@ -109,12 +112,17 @@ BusyScope::BusyScope(const QString &text)
 BusyScope::~BusyScope()
 {
     MainMsg(m_before);
-    withUser(leaveBusy);
+    callOnMainThread(leaveBusy);
+}
+
+bool isWorkRunning()
+{
+    return runningWork > 0;
 }
 
 void runAside(const QString &text, const std::function<void()> &work)
 {
-    if (!installed || !qApp || !inOwnThread())
+    if (!installed || !qApp || !onMainThread())
         return work();
 
     std::exception_ptr failure;
@@ -125,6 +133,7 @@ void runAside(const QString &text, const std::function<void()> &work)
             failure = std::current_exception();
         }
     }));
+    const QScopedValueRollback running(runningWork, runningWork + 1);
     const BusyScope busy(text.isEmpty() ? statusShown : text);
     const QString waitedFor = waitShown;
     QEventLoop loop;

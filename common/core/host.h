@@ -53,7 +53,7 @@ public:
     static void install(Host *host);
 };
 
-// The functions below may be called from any thread: the user meets them in the program's own.
+// The functions below may be called from any thread: they reach the user on the main thread.
 
 // A message to the user, titled "Un message d'information".
 void InfoMessage(const QString &text, const QString &title = {});
@@ -86,11 +86,15 @@ private:
     QString m_before;
 };
 
-// Runs `work` in a thread of its own and returns what it returns (or throws). Meanwhile the program is busy
+// Runs `work` on a worker thread and returns what it returns (or throws). Meanwhile the program is busy
 // with `text` (by default with the text that the status line shows), paints and answers, but takes no
 // command; the wait window comes up when the work lasts. For reading, writing and computing with plain
 // records: `work` touches no window and no document that is open.
 void runAside(const QString &text, const std::function<void()> &work);
+
+// Whether such work is running. Timers and queued calls go on meanwhile: one that would save or change a
+// document asks here first, and tries again later.
+bool isWorkRunning();
 
 template <class Work> auto whileWaiting(const QString &text, Work work)
 {

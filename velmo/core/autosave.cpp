@@ -30,7 +30,7 @@ void Autosave::tick()
 {
     // A clock that was set back must not put the next save off for hours.
     m_due = std::min(m_due, now() + m_minutes * minute);
-    if (m_minutes <= 0 || m_saving || now() < m_due || isBlocked())
+    if (m_minutes <= 0 || m_saving || now() < m_due || isWorkRunning() || isBlocked())
         return;
     m_saving = true;
     const auto done = qScopeGuard([this] { m_saving = false; });

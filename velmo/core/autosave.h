@@ -21,7 +21,7 @@ public:
 
     // Writes what is modified and has a file. A failure is told once, and tried again every minute.
     std::function<Outcome()> saveAll;
-    std::function<bool()> isBlocked = [] { return false; }; // a dialog is open, a save is under way
+    std::function<bool()> isBlocked = [] { return false; }; // a dialog is open
     std::function<qint64()> now; // milliseconds; tests bring their own clock
 
     Autosave();

@@ -6,7 +6,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QScopedValueRollback>
 
 namespace velmo
 {
@@ -53,7 +52,7 @@ Session::Session(IniFile &settings, QObject *parent)
         }
         return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
     };
-    m_autosave.isBlocked = [this] { return m_atWork || isBlocked(); };
+    m_autosave.isBlocked = [this] { return isBlocked(); };
     m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
 }
 
@@ -190,7 +189,6 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
         return {};
     }
     // Read beside the program, which goes on painting; the document then belongs to the program's thread.
-    const QScopedValueRollback reading(m_atWork, true);
     auto [document, outcome] = whileWaiting(about(texts.opening, path), [&] {
         auto document = newDocument(kind);
         const Outcome outcome = document->load(path);
@@ -275,7 +273,6 @@ bool Session::insert(Kind kind, const QString &path, const Insertion &how)
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
         const BusyScope busy(about(texts.opening, path));
-        const QScopedValueRollback inserting(m_atWork, true);
         return kind == Kind::Biblio ? biblio()->insert(path, how) : glossaire()->insert(path, how);
     }();
     if (!outcome) {
@@ -293,7 +290,6 @@ bool Session::write(Kind kind, const std::function<Outcome(Document &)> &how)
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
         const BusyScope busy(texts.saving);
-        const QScopedValueRollback writing(m_atWork, true);
         return how(open);
     }();
     if (!outcome) {

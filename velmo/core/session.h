@@ -132,7 +132,6 @@ private:
     std::array<RecentFiles, 3> m_recent;
     std::array<QString, 3> m_lastPaths;
     Autosave m_autosave;
-    bool m_atWork = false; // with the file of a document: no automatic save meanwhile
 };
 
 } // namespace velmo
