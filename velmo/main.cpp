@@ -36,6 +36,7 @@ int run(Application &application)
         velmo::MainForm window(session);
         window.show();
         splash.close();
+        application.setSessionEndHandler([&window](bool mayAsk) { return window.endSession(mayAsk); });
         QTimer::singleShot(0, &window, [&] {
             // Settings that are there but cannot be read would be missed without a word.
             if (settings.exists())

@@ -5,6 +5,7 @@
 #include <QEvent>
 #include <QLibraryInfo>
 #include <QLocale>
+#include <QSessionManager>
 #include <QTimer>
 #include <new>
 
@@ -39,6 +40,22 @@ Application::Application(int &argc, char **argv)
         installTranslator(&m_french);
     // The desktop's own dialogs would speak the desktop's language.
     setAttribute(Qt::AA_DontUseNativeDialogs);
+    connect(this, &QGuiApplication::commitDataRequest, this, [this](QSessionManager &manager) {
+        if (!maySessionEnd(manager.allowsInteraction()))
+            manager.cancel();
+    });
+}
+
+void Application::setSessionEndHandler(SessionEndHandler handler)
+{
+    m_sessionEndHandler = std::move(handler);
+}
+
+bool Application::maySessionEnd(bool mayAsk)
+{
+    if (isWorkRunning() || activeModalWidget())
+        return false;
+    return !m_sessionEndHandler || m_sessionEndHandler(mayAsk);
 }
 
 bool Application::notify(QObject *receiver, QEvent *event)

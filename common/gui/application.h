@@ -3,6 +3,7 @@
 #include "common/gui/frenchtexts.h"
 
 #include <QApplication>
+#include <functional>
 
 // A program in French whatever the desktop speaks. A failure that nobody caught is told in one box, and
 // the program lives on.
@@ -13,9 +14,18 @@ public:
 
     bool notify(QObject *receiver, QEvent *event) override;
 
+    // Called when the user logs out of the desktop. It secures what is unsaved and returns whether the
+    // session may end; false stops the logout. Without `mayAsk` the desktop allows no question.
+    using SessionEndHandler = std::function<bool(bool mayAsk)>;
+    void setSessionEndHandler(SessionEndHandler handler);
+    // What the desktop is answered. Running work and an open dialog hold data that the handler cannot
+    // reach: they stop the logout without it.
+    bool maySessionEnd(bool mayAsk);
+
 private:
     void report(const QString &reason, bool whilePainting);
 
+    SessionEndHandler m_sessionEndHandler;
     QTranslator m_french;
     FrenchTexts m_frenchGaps;
     bool m_reporting = false;

@@ -376,12 +376,22 @@ bool Session::closeAll(const QList<Kind> &kinds)
     return true;
 }
 
+bool Session::hasUnsavedWork(Kind kind) const
+{
+    const PendingEntry *entry = m_entries[indexOf(kind)];
+    return document(kind) && (document(kind)->isModified() || (entry && entry->hasPendingEntry()));
+}
+
+bool Session::hasUnsavedWork() const
+{
+    return std::ranges::any_of(allKinds, [this](Kind kind) { return hasUnsavedWork(kind); });
+}
+
 bool Session::askAndSave(const QList<Kind> &kinds)
 {
     QList<Kind> toSave;
     for (const Kind kind : kinds) {
-        const PendingEntry *entry = m_entries[indexOf(kind)];
-        if (!document(kind)->isModified() && !(entry && entry->hasPendingEntry()))
+        if (!hasUnsavedWork(kind))
             continue;
         const Answer answer = AskQuestion(textsOf(kind).saveQuestion);
         if (answer == Answer::Cancel)

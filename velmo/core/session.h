@@ -85,6 +85,7 @@ public:
     bool close(Kind kind);
     // The same for everything that is open; after true the program can end.
     bool quit();
+    bool hasUnsavedWork() const;
 
     // The file named on the command line, alone, or else what was open last when the options say so.
     void openAtStart(const QString &commandLineFile);
@@ -120,6 +121,7 @@ private:
     void remember(Kind kind, const QString &path);
     QList<Kind> linkedTo(const MemoDocument &memo) const;
     bool closeAll(const QList<Kind> &kinds);
+    bool hasUnsavedWork(Kind kind) const;
     bool askAndSave(const QList<Kind> &kinds);
     void drop(Kind kind);
 

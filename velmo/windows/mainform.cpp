@@ -435,6 +435,14 @@ bool MainForm::eventFilter(QObject *watched, QEvent *event)
     return isMenus;
 }
 
+bool MainForm::endSession(bool mayAsk)
+{
+    if (mayAsk)
+        return close();
+    m_session.saveSettings();
+    return !m_session.hasUnsavedWork();
+}
+
 void MainForm::closeEvent(QCloseEvent *event)
 {
     event->setAccepted(m_session.quit());

@@ -32,6 +32,9 @@ public:
 
     DocumentWindow *window(Kind kind) const;
 
+    // The user logs out of the desktop: the same as Quitter. False when work would be lost.
+    bool endSession(bool mayAsk);
+
 protected:
     void closeEvent(QCloseEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
