@@ -1,36 +1,18 @@
 #pragma once
 
-#include "tests/support/testhost.h"
+#include "tests/support/programdriver.h"
 #include "velmo/core/session.h"
 #include "velmo/windows/documentwindow.h"
 #include "velmo/windows/mainform.h"
 
-#include <QAbstractButton>
-#include <QAction>
-#include <QApplication>
-#include <QDialog>
-#include <QPointer>
-#include <QTest>
-#include <QTimer>
-#include <deque>
-
-// The whole notebook as a user has it in front of him, with the real main window. `host` holds the answers to
-// its questions and choosers, and what it said. Its files and settings go with it.
-class Program
+// The whole notebook, with its real main window.
+class Program : public ProgramDriver
 {
 public:
-    Program()
-    {
-        QObject::connect(&m_poll, &QTimer::timeout, &m_poll, [this] { meetDialog(); });
-        m_poll.start(10);
-        start();
-    }
-
-    TestHost host;
+    Program() { start(); }
 
     velmo::Session &session() { return *m_session; }
     velmo::MainForm &window() { return *m_window; }
-    QString path(const QString &file) const { return host.folder.filePath(file); }
 
     // Ends the program, which may ask, and starts it again with the settings that it left. False when it
     // stayed as it was.
@@ -44,100 +26,15 @@ public:
         return true;
     }
 
-    // A control or action by its name, in the dialog in front, the main window or another that is open.
-    // "MemoForm/Ajouter" is the one inside of MemoForm.
-    template <class Control = QWidget> Control *find(const QString &name)
-    {
-        QWidgetList windows = QApplication::topLevelWidgets();
-        windows.prepend(m_window.get());
-        if (QWidget *modal = QApplication::activeModalWidget())
-            windows.prepend(modal);
-        const QString outer = name.section('/', 0, -2);
-        const QString inner = name.section('/', -1);
-        for (QWidget *window : windows) {
-            QWidget *place = outer.isEmpty() || window->objectName() == outer
-                ? window
-                : window->findChild<QWidget *>(outer);
-            if (Control *found = place ? place->findChild<Control *>(inner) : nullptr)
-                return found;
-        }
-        return nullptr;
-    }
-
-    // A button that can be pressed, or a menu entry that can be chosen. False when it is missing, hidden or
-    // disabled.
-    bool click(const QString &name)
-    {
-        if (auto *action = find<QAction>(name)) {
-            const bool offered = action->isVisible() && action->isEnabled();
-            if (offered)
-                action->trigger();
-            return offered;
-        }
-        auto *button = find<QAbstractButton>(name);
-        if (!button || !button->isVisible() || !button->isEnabled())
-            return false;
-        button->click();
-        QApplication::processEvents();
-        return true;
-    }
-
-    // Types over what a field holds, any letter included. False when nobody could.
-    bool fill(const QString &name, const QString &text)
-    {
-        QWidget *field = find(name);
-        if (!field || !field->isVisible() || !field->isEnabled())
-            return false;
-        field->setFocus();
-        QTest::keyClick(field, Qt::Key_A, Qt::ControlModifier);
-        QTest::keyClick(field, Qt::Key_Delete);
-        for (const QChar letter : text) {
-            QKeyEvent press(QEvent::KeyPress, letter == '\n' ? Qt::Key_Return : 0, Qt::NoModifier, letter);
-            QApplication::sendEvent(field, &press);
-        }
-        return true;
-    }
-
-    // What the user does in the next dialog that comes up; several are met in turn. The dialog closes
-    // by it, or else after it.
-    void inDialog(std::function<void(QDialog &)> act) { m_acts.push_back(std::move(act)); }
-    bool allDialogsMet() const { return m_acts.empty(); }
-
 private:
     void start()
     {
         m_window.reset();
         m_session = std::make_unique<velmo::Session>(host.settings());
         m_window = std::make_unique<velmo::MainForm>(*m_session);
-        m_window->show();
-        m_window->activateWindow();
-        QApplication::processEvents();
-    }
-
-    void meetDialog()
-    {
-        auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        if (!dialog || !dialog->isVisible() || dialog->property("met").toBool())
-            return;
-        dialog->setProperty("met", true);
-        std::function<void(QDialog &)> act = [](QDialog &unexpected) {
-            qWarning("Nobody expected the dialog %s", qPrintable(unexpected.objectName()));
-            unexpected.reject();
-        };
-        if (!m_acts.empty()) {
-            act = m_acts.front();
-            m_acts.pop_front();
-        }
-        // Not from this timer itself: it stands still while the act opens a further dialog.
-        QTimer::singleShot(0, dialog, [act, dialog = QPointer<QDialog>(dialog)] {
-            act(*dialog);
-            if (dialog && dialog->isVisible()) // a check failed half-way
-                dialog->reject();
-        });
+        showMainWindow(*m_window);
     }
 
     std::unique_ptr<velmo::Session> m_session;
     std::unique_ptr<velmo::MainForm> m_window;
-    std::deque<std::function<void(QDialog &)>> m_acts;
-    QTimer m_poll;
 };
