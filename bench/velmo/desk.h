@@ -1,13 +1,11 @@
 #pragma once
 
-#include "common/gui/application.h"
+#include "bench/measure.h"
 #include "tests/support/testhost.h"
 #include "velmo/windows/mainform.h"
 
-#include <QAbstractEventDispatcher>
-#include <QElapsedTimer>
-#include <QThread>
-#include <benchmark/benchmark.h>
+#include <QAction>
+#include <QFile>
 
 // For measurements of what users feel, from the click to the painted window: the real program, large like
 // on most desks, with one file to open.
@@ -49,26 +47,3 @@ private:
     velmo::Session m_session;
     velmo::MainForm m_window;
 };
-
-template <class Act>
-void measure(
-    benchmark::State &state, Act act, const std::function<void()> &putBack = [] {})
-{
-    for (auto _ : state) {
-        QElapsedTimer timer;
-        timer.start();
-        act();
-        while (QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::AllEvents)) { }
-        state.SetIterationTime(double(timer.nsecsElapsed()) / 1e9);
-        putBack();
-    }
-}
-
-inline int runWithWindows(int argc, char *argv[])
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    Application application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-    return 0;
-}
