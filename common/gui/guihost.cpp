@@ -7,7 +7,6 @@
 #include <QLabel>
 #include <QMainWindow>
 #include <QMessageBox>
-#include <QWindow>
 
 namespace
 {
@@ -175,17 +174,6 @@ QWidget *dialogParent()
         if (window->isVisible() && qobject_cast<QMainWindow *>(window))
             return window;
     return nullptr;
-}
-
-void showModeless(QWidget *window)
-{
-    window->setAttribute(Qt::WA_QuitOnClose, false);
-    window->winId(); // makes the window of the system, whose owner the next line sets
-    const QWidget *modal = QApplication::activeModalWidget();
-    window->windowHandle()->setTransientParent(modal ? modal->windowHandle() : nullptr);
-    window->show();
-    window->raise();
-    window->activateWindow();
 }
 
 DialogPause::DialogPause()

@@ -52,10 +52,6 @@ QString shownText(const QString &text);
 // The window that a new dialog belongs to: the one the user is working in.
 QWidget *dialogParent();
 
-// Shows a window that stays open beside the others, and does not keep the program running. A modal dialog
-// locks every window but its own: one that comes up meanwhile can be used all the same.
-void showModeless(QWidget *window);
-
 // While a dialog asks something in the middle of busy work: the normal pointer, and no wait window in front.
 class DialogPause
 {

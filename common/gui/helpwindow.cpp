@@ -1,7 +1,8 @@
 #include "common/gui/helpwindow.h"
 
 #include "common/core/files.h"
-#include "common/gui/guihost.h"
+#include "common/core/host.h"
+#include "common/gui/modeless.h"
 #include "ui_helpwindow.h"
 
 #include <QApplication>

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/modeless.h"
 #include "ui_aideform.h"
 #include "ui_apropos.h"
 #include "ui_presentationform.h"

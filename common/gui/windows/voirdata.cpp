@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/guihost.h"
+#include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "ui_listeinfos.h"
 #include "ui_voirdata.h"

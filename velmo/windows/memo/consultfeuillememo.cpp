@@ -1,10 +1,11 @@
 #include "velmo/windows/memo/consultfeuillememo.h"
 
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memoprint.h"
-#include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "ui_consultfeuillememo.h"
 #include "velmo/windows/memo/linkedfiles.h"

@@ -1,0 +1,16 @@
+#include "common/gui/modeless.h"
+
+#include <QApplication>
+#include <QWidget>
+#include <QWindow>
+
+void showModeless(QWidget *window)
+{
+    window->setAttribute(Qt::WA_QuitOnClose, false);
+    window->winId(); // makes the window of the system, whose owner the next line sets
+    const QWidget *modal = QApplication::activeModalWidget();
+    window->windowHandle()->setTransientParent(modal ? modal->windowHandle() : nullptr);
+    window->show();
+    window->raise();
+    window->activateWindow();
+}
