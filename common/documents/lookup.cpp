@@ -81,10 +81,10 @@ void sortFound(std::vector<RecordId> &ids, const Document &records, QString Reco
     std::transform(found.begin(), found.end(), ids.begin(), [](const Found &one) { return one.id; });
 }
 
-std::vector<RecordId> findTermes(const GlossaireDocument &glossaire, const QString &wanted, bool motEntier)
+std::vector<RecordId> termesWith(const GlossaireDocument &glossaire, const QString &wanted, bool wholeWord)
 {
     std::vector<RecordId> ids;
-    if (motEntier) {
+    if (wholeWord) {
         ids = glossaire.findMot(wanted);
     } else {
         const QString part = folded(wanted);
@@ -98,17 +98,17 @@ std::vector<RecordId> findTermes(const GlossaireDocument &glossaire, const QStri
     return ids;
 }
 
-std::vector<RecordId> findReferences(
-    const BiblioDocument &bibliographie, QString ReferenceBiblio::*field, const QString &wanted, bool entier)
+std::vector<RecordId> referencesWith(
+    const BiblioDocument &bibliographie, QString ReferenceBiblio::*field, const QString &wanted, bool whole)
 {
     std::vector<RecordId> ids;
     const QString part = folded(wanted);
-    if (entier && field == &ReferenceBiblio::reference) {
+    if (whole && field == &ReferenceBiblio::reference) {
         ids = bibliographie.findKey(wanted);
     } else {
         bibliographie.forEach([&](RecordId id, const ReferenceBiblio &reference) {
             const QString value = folded(reference.*field);
-            if (entier ? value == part : value.contains(part))
+            if (whole ? value == part : value.contains(part))
                 ids.push_back(id);
         });
     }
@@ -117,24 +117,24 @@ std::vector<RecordId> findReferences(
     return ids;
 }
 
-void showReferences(ResultatRecherche &result, const BiblioDocument &bibliographie)
+void showReferences(LookupResult &result, const BiblioDocument &bibliographie)
 {
-    QStringList blocs;
+    QStringList blocks;
     for (const RecordId id : result.references)
-        blocs << AfficheReferenceDansTexte(bibliographie.reference(id));
-    result.texte = blocs.join(entreBlocs);
+        blocks << AfficheReferenceDansTexte(bibliographie.reference(id));
+    result.text = blocks.join(blockSeparator);
 }
 
-ResultatRecherche sansBibliographie()
+LookupResult noBibliographie()
 {
-    ResultatRecherche result;
+    LookupResult result;
     result.message = "Aucune Bibliographie n'est chargée pour une recherche de référence.";
     return result;
 }
 
-ResultatRecherche rechercheTerme(const QString &selection, const GlossaireDocument *glossaire, bool motEntier)
+LookupResult lookUpTerme(const QString &selection, const GlossaireDocument *glossaire, bool wholeWord)
 {
-    ResultatRecherche result;
+    LookupResult result;
     if (!glossaire) {
         result.message = "Aucun Glossaire n'est chargé pour une recherche de définition.";
         return result;
@@ -145,63 +145,63 @@ ResultatRecherche rechercheTerme(const QString &selection, const GlossaireDocume
         return result;
     }
     for (const QString &text : texts) {
-        result.cherche = text;
-        result.termes = findTermes(*glossaire, text, motEntier);
+        result.sought = text;
+        result.termes = termesWith(*glossaire, text, wholeWord);
         if (!result.termes.empty())
             break;
     }
     if (result.termes.empty()) {
-        result.cherche = word;
+        result.sought = word;
         result.message = "Le terme <" + word + ">  est inconnu dans la base du Glossaire.";
     }
-    QStringList blocs;
+    QStringList blocks;
     for (const RecordId id : result.termes)
-        blocs << AfficheTermeDansTexte(glossaire->terme(id));
-    result.texte = blocs.join(entreBlocs);
+        blocks << AfficheTermeDansTexte(glossaire->terme(id));
+    result.text = blocks.join(blockSeparator);
     return result;
 }
 
 // The bracketed key that a selection belongs to. A double click selects only a word of it.
-struct Cle {
-    QString texte;
-    bool certaine = false; // the selection begins with the bracket or just behind it
+struct BracketedKey {
+    QString text;
+    bool certain = false; // the selection begins with the bracket or just behind it
 };
 
-Cle cleAutour(const QString &texte, qsizetype debut, qsizetype fin)
+BracketedKey keyAround(const QString &text, qsizetype start, qsizetype end)
 {
-    const QString selection = texte.mid(debut, fin - debut);
+    const QString selection = text.mid(start, end - start);
     const auto bracket = selection.indexOf(u'[');
     const bool holdsBracket = bracket >= 0 && isMark(selection.front());
     // Keys never go over a line's end.
-    const QStringView before = QStringView(texte).first(debut);
+    const QStringView before = QStringView(text).first(start);
     const auto from = holdsBracket
-        ? debut + bracket
+        ? start + bracket
         : std::max({ before.lastIndexOf(u'['), before.lastIndexOf(u']'), before.lastIndexOf(u'\n') });
-    if (from < 0 || texte[from] != u'[')
+    if (from < 0 || text[from] != u'[')
         return {};
-    const auto lineEnd = texte.indexOf(u'\n', from);
-    const auto to = texte.indexOf(u']', from);
+    const auto lineEnd = text.indexOf(u'\n', from);
+    const auto to = text.indexOf(u']', from);
     if (to < 0 || (lineEnd >= 0 && lineEnd < to))
-        return holdsBracket ? Cle{ selection.mid(bracket).trimmed(), true } : Cle{};
-    return { texte.mid(from, to + 1 - from), holdsBracket || from == debut - 1 };
+        return holdsBracket ? BracketedKey{ selection.mid(bracket).trimmed(), true } : BracketedKey{};
+    return { text.mid(from, to + 1 - from), holdsBracket || from == start - 1 };
 }
 
 } // namespace
 
 QString AfficheTermeDansTexte(const TermeGlossaire &terme)
 {
-    QString texte = "\t--- Sujet : " + terme.sujet + " ---\n--> TERME : " + terme.mot;
+    QString text = "\t--- Sujet : " + terme.sujet + " ---\n--> TERME : " + terme.mot;
     if (!terme.definition.isEmpty())
-        texte += "\nDEFINITION : \n" + terme.definition.text();
-    return texte;
+        text += "\nDEFINITION : \n" + terme.definition.text();
+    return text;
 }
 
 QString AfficheReferenceDansTexte(const ReferenceBiblio &reference)
 {
-    QString texte = "\t--- THEME : " + reference.theme + " ---";
+    QString text = "\t--- THEME : " + reference.theme + " ---";
     const auto add = [&](const QString &label, const QString &value) {
         if (!value.isEmpty())
-            texte += '\n' + label + " : " + value;
+            text += '\n' + label + " : " + value;
     };
     add("REFERENCE", reference.reference);
     add("AUTEUR", reference.auteurs);
@@ -214,80 +214,79 @@ QString AfficheReferenceDansTexte(const ReferenceBiblio &reference)
     add("PAGE", reference.pages);
     add("ISBN", reference.isbn);
     add("DESCRIPTION", reference.description);
-    return texte;
+    return text;
 }
 
-ResultatRecherche RechercheDefinitionSelection(const QString &texte, qsizetype debut, qsizetype fin,
-    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool motEntier)
+LookupResult RechercheDefinitionSelection(const QString &text, qsizetype start, qsizetype end,
+    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool wholeWord)
 {
-    while (debut < fin && texte[debut].isSpace())
-        ++debut;
-    while (fin > debut && texte[fin - 1].isSpace())
-        --fin;
-    if (debut >= fin)
+    while (start < end && text[start].isSpace())
+        ++start;
+    while (end > start && text[end - 1].isSpace())
+        --end;
+    if (start >= end)
         return {};
-    const Cle cle = cleAutour(texte, debut, fin);
-    const QString selection = texte.mid(debut, fin - debut);
-    if (cle.texte.isEmpty())
-        return rechercheTerme(selection, glossaire, motEntier);
+    const BracketedKey key = keyAround(text, start, end);
+    const QString selection = text.mid(start, end - start);
+    if (key.text.isEmpty())
+        return lookUpTerme(selection, glossaire, wholeWord);
     // Brackets hold remarks too, whose words are looked up like any other.
-    const ResultatRecherche reference = RechercheReferenceSelection(cle.texte, bibliographie, motEntier);
-    if (reference.trouve() || selection.contains(u'['))
+    const LookupResult reference = RechercheReferenceSelection(key.text, bibliographie, wholeWord);
+    if (reference.found() || selection.contains(u'['))
         return reference;
-    const ResultatRecherche terme = rechercheTerme(selection, glossaire, motEntier);
-    return terme.trouve() || !cle.certaine ? terme : reference;
+    const LookupResult terme = lookUpTerme(selection, glossaire, wholeWord);
+    return terme.found() || !key.certain ? terme : reference;
 }
 
-std::optional<RecordId> RechercheTermeDuSujet(
+std::optional<RecordId> lookUpInSujet(
     const QString &selection, const GlossaireDocument &glossaire, const QString &sujet)
 {
     const QStringList texts = candidates(selection).texts;
-    for (const bool motEntier : { true, false })
+    for (const bool wholeWord : { true, false })
         for (const QString &text : texts)
-            for (const RecordId id : findTermes(glossaire, text, motEntier))
+            for (const RecordId id : termesWith(glossaire, text, wholeWord))
                 if (glossaire.terme(id).sujet == rubrique(sujet))
                     return id;
     return std::nullopt;
 }
 
-ResultatRecherche RechercheReferenceSelection(
-    const QString &cle, const BiblioDocument *bibliographie, bool cleEntiere)
+LookupResult RechercheReferenceSelection(
+    const QString &selection, const BiblioDocument *bibliographie, bool wholeKey)
 {
-    const QString key = cle.trimmed();
+    const QString key = selection.trimmed();
     if (key.isEmpty())
         return {};
     if (!bibliographie)
-        return sansBibliographie();
-    ResultatRecherche result;
-    result.cherche = key;
-    result.references = findReferences(*bibliographie, &ReferenceBiblio::reference, key, cleEntiere);
+        return noBibliographie();
+    LookupResult result;
+    result.sought = key;
+    result.references = referencesWith(*bibliographie, &ReferenceBiblio::reference, key, wholeKey);
     // A text may have named the key before it got a letter.
-    if (result.references.empty() && !cleEntiere && key.endsWith(u']'))
+    if (result.references.empty() && !wholeKey && key.endsWith(u']'))
         result.references
-            = findReferences(*bibliographie, &ReferenceBiblio::reference, key.chopped(1), false);
+            = referencesWith(*bibliographie, &ReferenceBiblio::reference, key.chopped(1), false);
     if (result.references.empty())
         result.message = "La référence <" + key + ">  est inconnue dans la base Bibliographie";
     showReferences(result, *bibliographie);
     return result;
 }
 
-ResultatRecherche RechercheAuteurSelection(
-    const QString &selection, const BiblioDocument *bibliographie, bool auteursEntiers)
+LookupResult lookUpAuteur(const QString &selection, const BiblioDocument *bibliographie, bool wholeField)
 {
     if (selection.trimmed().isEmpty())
         return {};
     if (!bibliographie)
-        return sansBibliographie();
-    ResultatRecherche result;
+        return noBibliographie();
+    LookupResult result;
     const auto [texts, word] = candidates(selection);
     for (const QString &text : texts) {
-        result.cherche = text;
-        result.references = findReferences(*bibliographie, &ReferenceBiblio::auteurs, text, auteursEntiers);
+        result.sought = text;
+        result.references = referencesWith(*bibliographie, &ReferenceBiblio::auteurs, text, wholeField);
         if (!result.references.empty())
             break;
     }
     if (result.references.empty()) {
-        result.cherche = word;
+        result.sought = word;
         result.message = "Auteur inconnu dans la base Bibliographie.";
     }
     showReferences(result, *bibliographie);

@@ -65,7 +65,7 @@ ExporterBibForm::ExporterBibForm(Session &session, const std::vector<RecordId> *
         m_ui.ListDesReferences->setStatusTip("Liste des références du thème : " + theme);
     };
     connect(m_ui.ListeTheme, &QComboBox::currentTextChanged, this, describeList);
-    m_unTheme.emplace(choixReferences(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
+    m_unTheme.emplace(referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
 
     m_ui.ListeModele->addItems(session.modeles().noms());
     const int stored = session.options().indexExport;

@@ -49,7 +49,7 @@ ExporterGlossaire::ExporterGlossaire(Session &session)
     connect(m_ui.ListeSujet, &QComboBox::currentTextChanged, this, [this](const QString &sujet) {
         m_ui.ListDesTermes->setStatusTip("Liste des termes du sujet : " + sujet);
     });
-    m_unSujet.emplace(choixTermes(*m_ui.ListeSujet, *m_ui.ListDesTermes, *m_ui.OptionTout, m_glossaire));
+    m_unSujet.emplace(termeChoice(*m_ui.ListeSujet, *m_ui.ListDesTermes, *m_ui.OptionTout, m_glossaire));
 
     m_ui.ZoneListe->setEnabled(false);
     connect(m_ui.UnSujet, &QRadioButton::toggled, m_ui.ZoneListe, &QWidget::setEnabled);

@@ -39,7 +39,7 @@ PrintBiblio::PrintBiblio(Session &session)
 {
     m_ui.setupUi(this);
     setHelpTopic(this, "Impression");
-    m_unTheme.emplace(choixReferences(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
+    m_unTheme.emplace(referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
     connect(m_ui.VersFichier, &QRadioButton::toggled, this,
         [this](bool isFile) { m_ui.Imprimer->setText(isFile ? "Enregistrer sous" : "Imprimer"); });
     connect(m_ui.UneRef, &QRadioButton::toggled, this, [this] { adjustSize(); });

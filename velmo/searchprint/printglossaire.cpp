@@ -38,7 +38,7 @@ PrintGlossaire::PrintGlossaire(Session &session, const QString &sujet)
 {
     m_ui.setupUi(this);
     setHelpTopic(this, "Impression");
-    m_unSujet.emplace(choixTermes(*m_ui.ListeSujet, *m_ui.ListeDesMots, *m_ui.OptionTout, m_glossaire));
+    m_unSujet.emplace(termeChoice(*m_ui.ListeSujet, *m_ui.ListeDesMots, *m_ui.OptionTout, m_glossaire));
     m_ui.ListeSujet->setCurrentIndex(m_ui.ListeSujet->findText(sujet));
     connect(m_ui.ListeSujet, &QComboBox::currentIndexChanged, m_ui.OptionTout,
         [this] { m_ui.OptionTout->setChecked(false); });

@@ -120,7 +120,7 @@ void MainForm::connectMenus()
     run(m_ui->MenuGlossInserer, [this] { InsereBase(m_session, Kind::Glossaire); });
     connectTools();
     run(m_ui->MenuOptionPreferences, [this] { Preference(m_session, this).exec(); });
-    run(m_ui->MenuOptionPressePapier, [] { voirTexte(QApplication::clipboard()->text()); });
+    run(m_ui->MenuOptionPressePapier, [] { showTextWindow(QApplication::clipboard()->text()); });
     run(m_ui->MenuAideInfo, showGeneralHelp);
     run(m_ui->MenuAideInfoSysteme, showSystemInfo);
     run(m_ui->MenuAideApropos, AfficheAPropos);

@@ -52,7 +52,7 @@ void listReferences(RecordView &view, const BiblioDocument &biblio)
         });
 }
 
-GroupChoice choixReferences(
+GroupChoice referenceChoice(
     QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio)
 {
     listReferences(references, biblio);
@@ -68,7 +68,7 @@ void listTermes(RecordView &view, const GlossaireDocument &glossaire)
         });
 }
 
-GroupChoice choixTermes(
+GroupChoice termeChoice(
     QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire)
 {
     listTermes(termes, glossaire);

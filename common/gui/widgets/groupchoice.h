@@ -29,9 +29,9 @@ private:
 };
 
 // References of one theme, terms of one subject.
-GroupChoice choixReferences(
+GroupChoice referenceChoice(
     QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio);
-GroupChoice choixTermes(
+GroupChoice termeChoice(
     QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire);
 
 // How such a list reads and is sorted, also in the document windows.

@@ -21,7 +21,7 @@ constexpr int PrintedWidth = 75;
 
 } // namespace
 
-void voirTexte(const QString &text)
+void showTextWindow(const QString &text)
 {
     static QPointer<Lib_VoirData> window;
     if (!window || !window->isVisible() || window->isChanged())

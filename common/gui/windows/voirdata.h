@@ -12,7 +12,7 @@ class ListeInfos;
 
 // Shows a text in a window of its own, beside whatever is open, to read, print or copy it. The next text
 // takes its place, unless the user has changed the one on show.
-void voirTexte(const QString &text);
+void showTextWindow(const QString &text);
 
 class Lib_VoirData : public QDialog
 {

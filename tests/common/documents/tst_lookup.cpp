@@ -59,7 +59,7 @@ private slots:
     {
         QFETCH(QString, text);
         QFETCH(bool, wholeWord);
-        const ResultatRecherche result = lookUp(text, &m_glossaire, &m_biblio, wholeWord);
+        const LookupResult result = lookUp(text, &m_glossaire, &m_biblio, wholeWord);
         QStringList found;
         for (const RecordId id : result.termes)
             found << m_glossaire.terme(id).mot + " (" + m_glossaire.terme(id).sujet + ')';
@@ -89,7 +89,7 @@ private slots:
     {
         QFETCH(QString, text);
         QFETCH(bool, wholeKey);
-        const ResultatRecherche result = lookUp(text, &m_glossaire, &m_biblio, wholeKey);
+        const LookupResult result = lookUp(text, &m_glossaire, &m_biblio, wholeKey);
         QStringList found;
         for (const RecordId id : result.references)
             found << m_biblio.reference(id).reference;
@@ -98,16 +98,16 @@ private slots:
 
     void authors()
     {
-        QCOMPARE(RechercheAuteurSelection("dupont,", &m_biblio, false).references.size(), size_t(1));
-        QCOMPARE(RechercheAuteurSelection("Martin", &m_biblio, true).references.size(), size_t(1));
-        QCOMPARE(RechercheAuteurSelection("Dupont", &m_biblio, true).message,
-            "Auteur inconnu dans la base Bibliographie.");
+        QCOMPARE(lookUpAuteur("dupont,", &m_biblio, false).references.size(), size_t(1));
+        QCOMPARE(lookUpAuteur("Martin", &m_biblio, true).references.size(), size_t(1));
+        QCOMPARE(
+            lookUpAuteur("Dupont", &m_biblio, true).message, "Auteur inconnu dans la base Bibliographie.");
     }
 
     void termsOfOneSubject()
     {
         const auto found = [&](const QString &selection, const QString &sujet) {
-            const auto id = RechercheTermeDuSujet(selection, m_glossaire, sujet);
+            const auto id = lookUpInSujet(selection, m_glossaire, sujet);
             return id ? m_glossaire.terme(*id).mot : "none";
         };
         QCOMPARE(found("l'Arbre,", "Maths"), "arbre");
@@ -125,19 +125,19 @@ private slots:
 
     void blocks()
     {
-        QCOMPARE(lookUp("|Arbre|", &m_glossaire, nullptr, true).texte,
+        QCOMPARE(lookUp("|Arbre|", &m_glossaire, nullptr, true).text,
             "\t--- Sujet : Botanique ---\n--> TERME : Arbre\nDEFINITION : \nPlante.\nElle a un tronc."
             "\n\t\n"
             "\t--- Sujet : Maths ---\n--> TERME : arbre\nDEFINITION : \nGraphe sans cycle."
             "\n\t\n"
             "\t--- Sujet : Mécanique ---\n--> TERME : ARBRE");
-        QCOMPARE(lookUp("|[Dupont 98a]|", nullptr, &m_biblio, true).texte,
+        QCOMPARE(lookUp("|[Dupont 98a]|", nullptr, &m_biblio, true).text,
             "\t--- THEME : Histoire ---\nREFERENCE : [Dupont 98a]\nAUTEUR : Dupont, Jean\nTITRE : Un\n"
             "ANNEE : 1998\nDESCRIPTION : Deux\nlignes");
     }
 
 private:
-    static ResultatRecherche lookUp(
+    static LookupResult lookUp(
         QString text, const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool whole)
     {
         const auto from = text.indexOf('|');

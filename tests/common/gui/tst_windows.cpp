@@ -119,7 +119,7 @@ void TestWindows::window_data()
                 wait.say("Sauvegarde de la base Zozi, patientez s.v.p...");
                 QCoreApplication::processEvents();
             } },
-        { "text", [] { voirTexte("Un texte."); } },
+        { "text", [] { showTextWindow("Un texte."); } },
         { "lines",
             [] {
                 ListeInfos({ "b", "a" }, nullptr).exec();

@@ -450,11 +450,10 @@ bool BiblioForm::eventFilter(QObject *watched, QEvent *event)
 void BiblioForm::lookUpDescription()
 {
     const QTextCursor word = m_ui->TextDescription->textCursor();
-    const ResultatRecherche result
-        = RechercheDefinitionSelection(editorText(*m_ui->TextDescription->document()), word.selectionStart(),
-            word.selectionEnd(), session().glossaire(), &biblio(), true);
-    if (result.trouve())
-        voirTexte(result.texte);
+    const LookupResult result = RechercheDefinitionSelection(editorText(*m_ui->TextDescription->document()),
+        word.selectionStart(), word.selectionEnd(), session().glossaire(), &biblio(), true);
+    if (result.found())
+        showTextWindow(result.text);
     else if (!result.message.isEmpty())
         InfoMessage(result.message);
 }
@@ -579,7 +578,7 @@ void BiblioForm::copyWithModele()
     const QString text = renderReference(
         biblio().reference(*m_loaded), session().modeles(), {}, Cible::Texte, { .description = true });
     QGuiApplication::clipboard()->setText(text);
-    voirTexte(text);
+    showTextWindow(text);
 }
 
 // The fields as they stand, a line each.
@@ -596,7 +595,7 @@ void BiblioForm::copyWithoutModele()
             lines << reference.*value;
     const QString text = lines.join('\n');
     QGuiApplication::clipboard()->setText(text);
-    voirTexte(text);
+    showTextWindow(text);
 }
 
 } // namespace velmo

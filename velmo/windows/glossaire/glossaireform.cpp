@@ -383,7 +383,7 @@ void GlossaireForm::lookUpDefinition()
     const QTextCursor word = m_ui->TextDefinition->textCursor();
     if (trimBlanks(word.selectedText()).isEmpty())
         return;
-    const auto id = RechercheTermeDuSujet(word.selectedText(), glossaire(), m_sujet);
+    const auto id = lookUpInSujet(word.selectedText(), glossaire(), m_sujet);
     if (!id) {
         InfoMessage("Terme <" + word.selectedText().toUpper() + "> non référencé dans le sujet en cours.");
         return;

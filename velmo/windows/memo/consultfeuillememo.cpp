@@ -138,9 +138,9 @@ bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
 void ConsultFeuilleMemo::chercher()
 {
     const bool precis = m_ui->CheckPrecis->isChecked();
-    ResultatRecherche result;
+    LookupResult result;
     if (m_ui->TextAuteur->hasSelectedText()) {
-        result = RechercheAuteurSelection(m_ui->TextAuteur->selectedText(), m_session.biblio(), precis);
+        result = lookUpAuteur(m_ui->TextAuteur->selectedText(), m_session.biblio(), precis);
     } else {
         const QLineEdit *line = m_ui->TextReference;
         const QTextCursor cursor = m_ui->TextMemo->textCursor();
@@ -154,11 +154,11 @@ void ConsultFeuilleMemo::chercher()
         if (!result.references.empty())
             emit referenceFound(result.references.front());
     }
-    if (result.texte.isEmpty() && result.message.isEmpty()) // only blanks were selected
+    if (result.text.isEmpty() && result.message.isEmpty()) // only blanks were selected
         return;
-    m_ui->TextChercher->setText(result.cherche);
-    m_ui->DefinitionMot->setPlainText(result.texte);
-    if (!result.trouve())
+    m_ui->TextChercher->setText(result.sought);
+    m_ui->DefinitionMot->setPlainText(result.text);
+    if (!result.found())
         InfoMessage(result.message);
 }
 

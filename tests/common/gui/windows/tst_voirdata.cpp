@@ -45,15 +45,15 @@ void tst_VoirData::changedTextStaysOpen()
                     return editor;
         return nullptr;
     };
-    voirTexte("un");
-    voirTexte("deux");
+    showTextWindow("un");
+    showTextWindow("deux");
     QVERIFY(!showing("un"));
     QTest::keyClicks(showing("deux"), "a ");
-    voirTexte("trois");
+    showTextWindow("trois");
     QVERIFY(showing("a deux"));
     QTest::keyClick(showing("trois"), Qt::Key_Escape);
     QVERIFY(!showing("trois"));
-    voirTexte("quatre");
+    showTextWindow("quatre");
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // takes the closed window alone
     QVERIFY(showing("quatre"));
 }
