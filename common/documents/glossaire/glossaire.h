@@ -4,9 +4,6 @@
 #include "common/documents/records/recordindex.h"
 #include "common/documents/records/storedtext.h"
 
-// Where a term without a subject, or a reference without a theme, is filed.
-inline const QString rubriqueDivers = "Divers";
-
 struct TermeGlossaire {
     QString mot;
     StoredText definition;

@@ -2,7 +2,6 @@
 
 #include "common/core/text.h"
 #include "common/core/textencoding.h"
-#include "common/documents/glossaire/glossaire.h"
 
 namespace
 {

@@ -126,6 +126,9 @@ private:
 // A value of one line, without the blanks around it.
 void tidyLine(QString &value);
 
+// Where a term without a subject, or a reference without a theme, is filed.
+inline const QString rubriqueDivers = "Divers";
+
 // The subject or theme that a record is filed under; there is always one.
 void tidyRubrique(QString &name);
 QString rubrique(QString name);
