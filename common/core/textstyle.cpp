@@ -1,0 +1,69 @@
+#include "common/core/textstyle.h"
+
+#include <QStringList>
+
+namespace
+{
+
+// In the order of Alignement.
+const QStringList alignementWords{ "Gauche", "Droite", "Centré", "Justifié" };
+constexpr Qt::AlignmentFlag alignmentFlags[]
+    = { Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter, Qt::AlignJustify };
+
+} // namespace
+
+QFont TextStyle::font() const
+{
+    QFont font(police);
+    if (taille > 0)
+        font.setPointSizeF(taille);
+    font.setBold(gras);
+    font.setItalic(italique);
+    font.setUnderline(souligne);
+    font.setStrikeOut(barre);
+    return font;
+}
+
+void TextStyle::setFont(const QFont &font)
+{
+    if (!font.family().isEmpty())
+        police = font.family();
+    if (font.pointSizeF() > 0)
+        taille = font.pointSizeF();
+    gras = font.bold();
+    italique = font.italic();
+    souligne = font.underline();
+    barre = font.strikeOut();
+}
+
+QString alignementWord(Alignement alignement)
+{
+    return alignementWords[int(alignement)];
+}
+
+Alignement alignementOf(const QString &word)
+{
+    return Alignement(std::max<qsizetype>(alignementWords.indexOf(word), 0));
+}
+
+Qt::Alignment qtAlignment(Alignement alignement)
+{
+    return alignmentFlags[int(alignement)];
+}
+
+QString colourNumber(const QColor &colour)
+{
+    if (!colour.isValid())
+        return {};
+    return QString::number(colour.red() | colour.green() << 8 | colour.blue() << 16);
+}
+
+QColor colourOfNumber(const QString &number)
+{
+    bool ok = false;
+    const int value = number.toInt(&ok);
+    // Larger and negative numbers name a colour of the desktop, which is the usual one.
+    if (!ok || value < 0 || value > 0xffffff)
+        return {};
+    return QColor(value & 0xff, value >> 8 & 0xff, value >> 16);
+}

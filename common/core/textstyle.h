@@ -1,0 +1,34 @@
+#pragma once
+
+#include <QColor>
+#include <QFont>
+#include <QString>
+
+enum class Alignement { Gauche, Droite, Centre, Justifie };
+
+// The look of a text, as a plain value: of the references in a unit, of a Document's tree, of a stored style.
+struct TextStyle {
+    QString police = "MS Sans Serif";
+    double taille = 8; // points
+    bool gras = false;
+    bool italique = false;
+    bool souligne = false;
+    bool barre = false;
+    QColor couleur; // not valid while none was ever chosen: the text keeps its usual colour
+    Alignement alignement = Alignement::Gauche;
+
+    QFont font() const;
+    // Takes the name, the size and the four attributes.
+    void setFont(const QFont &font);
+
+    bool operator==(const TextStyle &) const = default;
+};
+
+// "Gauche", "Droite", "Centré" or "Justifié". Any other word reads as the first.
+QString alignementWord(Alignement alignement);
+Alignement alignementOf(const QString &word);
+Qt::Alignment qtAlignment(Alignement alignement);
+
+// A colour as it is stored: the decimal text of a number whose low byte is red, empty for none.
+QString colourNumber(const QColor &colour);
+QColor colourOfNumber(const QString &number);
