@@ -1,5 +1,6 @@
 #include "common/core/files.h"
 
+#include "common/core/heldfile.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
 
@@ -7,16 +8,44 @@
 #include <QFileInfo>
 #include <QSaveFile>
 #include <cerrno>
+#include <functional>
 
 namespace
 {
 
-Outcome copyFile(const QString &source, const QString &target)
+constexpr qint64 pieceSize = 1 << 20;
+
+// `fill` tells whether all that it wrote has arrived, and leaves the cause in errno when not.
+Outcome replaceFile(const QString &path, const std::function<bool(QFileDevice &)> &fill)
 {
-    if (sameFile(source, target))
-        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
-    const auto bytes = readFile(source);
-    return bytes ? writeFile(target, *bytes) : Outcome::failed(bytes.reason());
+    if (path.isEmpty())
+        return Outcome::failed("Aucun nom de fichier n'est donné");
+    if (QFileInfo(path).isDir())
+        return Outcome::failed(frenchReason(EISDIR));
+    if (isHeldFile(path))
+        return Outcome::failed(heldFileReason);
+    QSaveFile file(path);
+    errno = 0;
+    if (!file.open(QIODevice::WriteOnly))
+        return Outcome::failed(frenchReason(errno));
+    if (!fill(file)) {
+        const int cause = errno;
+        file.cancelWriting();
+        return Outcome::failed(frenchReason(cause));
+    }
+    if (!file.commit())
+        return Outcome::failed(frenchReason(errno));
+    return Outcome::done();
+}
+
+Outcome openForReading(QFile &file)
+{
+    if (QFileInfo(file).isDir())
+        return Outcome::failed(frenchReason(EISDIR));
+    if (isHeldFile(file.fileName()))
+        return Outcome::failed(heldFileReason);
+    errno = 0;
+    return file.open(QIODevice::ReadOnly) ? Outcome::done() : Outcome::failed(frenchReason(errno));
 }
 
 } // namespace
@@ -64,32 +93,38 @@ bool arrivedWhole(QFileDevice &device, const QByteArray &bytes)
 
 Outcome writeFile(const QString &path, const QByteArray &bytes)
 {
-    if (path.isEmpty())
-        return Outcome::failed("Aucun nom de fichier n'est donné");
-    if (QFileInfo(path).isDir())
-        return Outcome::failed(frenchReason(EISDIR));
-    QSaveFile file(path);
-    errno = 0;
-    if (!file.open(QIODevice::WriteOnly))
-        return Outcome::failed(frenchReason(errno));
-    if (!arrivedWhole(file, bytes)) {
-        const int cause = errno;
-        file.cancelWriting();
-        return Outcome::failed(frenchReason(cause));
-    }
-    if (!file.commit())
-        return Outcome::failed(frenchReason(errno));
-    return Outcome::done();
+    return replaceFile(path, [&](QFileDevice &file) { return arrivedWhole(file, bytes); });
+}
+
+Outcome copyFile(QFileDevice &source, const QString &target)
+{
+    if (sameFile(source.fileName(), target))
+        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
+    return replaceFile(target, [&](QFileDevice &file) {
+        if (!source.seek(0))
+            return false;
+        QByteArray piece(pieceSize, Qt::Uninitialized);
+        qint64 length = 0;
+        while ((length = source.read(piece.data(), pieceSize)) > 0) {
+            if (file.write(piece.constData(), length) != length)
+                return false;
+        }
+        return length == 0 && file.flush() && file.size() == source.size();
+    });
+}
+
+Outcome copyFile(const QString &source, const QString &target)
+{
+    QFile file(source);
+    const Outcome opened = openForReading(file);
+    return opened ? copyFile(file, target) : opened;
 }
 
 Result<QByteArray> readFile(const QString &path)
 {
-    if (QFileInfo(path).isDir())
-        return Result<QByteArray>::failed(frenchReason(EISDIR));
     QFile file(path);
-    errno = 0;
-    if (!file.open(QIODevice::ReadOnly))
-        return Result<QByteArray>::failed(frenchReason(errno));
+    if (const Outcome opened = openForReading(file); !opened)
+        return Result<QByteArray>::failed(opened.reason());
     QByteArray bytes = file.readAll();
     if (file.error() != QFileDevice::NoError)
         return Result<QByteArray>::failed(frenchReason(errno));

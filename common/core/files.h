@@ -16,6 +16,10 @@ Outcome writeFile(const QString &path, const QByteArray &bytes);
 // The test that decides: everything accepted, flushed, and as long on the disk as it should be.
 bool arrivedWhole(QFileDevice &device, const QByteArray &bytes);
 
+// A copy made in the same way, piece by piece, so that a file of any size takes little memory.
+Outcome copyFile(const QString &source, const QString &target);
+Outcome copyFile(QFileDevice &source, const QString &target); // of an open file, from its start
+
 Result<QByteArray> readFile(const QString &path);
 
 // A normal file of exactly this name (no wildcards).
