@@ -1,0 +1,108 @@
+#include "tarnel/database/base.h"
+
+#include "common/core/files.h"
+#include "tarnel/database/engine/schema.h"
+#include "tarnel/database/engine/statement.h"
+
+#include <QFileInfo>
+
+namespace tarnel
+{
+
+namespace
+{
+
+void openChecked(Connection &connection, const QString &path, const QString &password)
+{
+    // The engine would take an empty file for a new base.
+    if (FileExists(path) && QFileInfo(path).size() == 0)
+        throw DatabaseError{ "Le fichier est vide" };
+    connection.open(path, password);
+    // The engine notices missing pages, but not a last page that is cut short.
+    if (connection.file().size() % std::max(1, Statement(connection, "PRAGMA page_size").count()) != 0)
+        connection.throwDamaged();
+    checkTables(connection);
+}
+
+void copyBytes(Connection &connection, const QString &target)
+{
+    // After a failed write the engine mends the file at its next reading, so one comes first.
+    Statement(connection, "SELECT count(*) FROM sqlite_master").count();
+    if (const Outcome copied = copyFile(connection.file(), target); !copied)
+        throw DatabaseError{ copied.reason() };
+    discardJournalOf(target);
+}
+
+QString copyFailure(const QString &source, const QString &target)
+{
+    return "Copie du fichier impossible : " + source + " > " + target;
+}
+
+} // namespace
+
+Base::Base()
+    : m_connection(std::make_unique<Connection>())
+{
+}
+
+Base::~Base() = default;
+
+Outcome Base::open(const QString &path, const QString &password)
+{
+    if (isOpen()) {
+        return Outcome::failed("La base <" + this->path()
+            + "> est déjà ouverte, vous devez la fermer avant d'en ouvrir une autre.");
+    }
+    const Outcome opened = m_connection->attempt("Erreur à l'ouverture de la base <" + path + "> ",
+        [&] { openChecked(*m_connection, path, password); });
+    if (!opened)
+        m_connection->close();
+    return opened;
+}
+
+Outcome Base::close()
+{
+    if (!isOpen())
+        return Outcome::done();
+    const QString backup = backupName(path(), true);
+    const Outcome outcome = m_connection->isDamaged()
+        ? Outcome::failed("Erreur à la fermeture de la base courante\n\nLa base est endommagée : sa copie de "
+                          "sauvegarde <"
+            + backup + "> n'a pas été remplacée.")
+        : copyTo(backup);
+    m_connection->close();
+    return outcome;
+}
+
+void Base::closeWithoutBackup()
+{
+    m_connection->close();
+}
+
+bool Base::isOpen() const
+{
+    return m_connection->isOpen();
+}
+
+QString Base::path() const
+{
+    return isOpen() ? m_connection->file().fileName() : QString();
+}
+
+Outcome Base::copyTo(const QString &target)
+{
+    return m_connection->attempt(copyFailure(path(), target), [&] { copyBytes(*m_connection, target); });
+}
+
+Outcome Base::compact()
+{
+    return m_connection->attempt(
+        "Compactage de la base <" + path() + "> impossible.", [&] { m_connection->runScript("VACUUM"); });
+}
+
+Outcome Base::runTransaction(const std::function<Outcome()> &work)
+{
+    return m_connection->transaction("Enregistrement dans la base impossible.", [&] { need(work()); });
+}
+
+} // namespace tarnel

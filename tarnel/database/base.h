@@ -1,0 +1,78 @@
+#pragma once
+
+#include "tarnel/database/choicerepository.h"
+#include "tarnel/database/documentrepository.h"
+#include "tarnel/database/elementrepository.h"
+#include "tarnel/database/mediarepository.h"
+#include "tarnel/database/niveaurepository.h"
+#include "tarnel/database/referencerepository.h"
+#include "tarnel/database/statistics.h"
+#include "tarnel/database/stylerepository.h"
+#include "tarnel/database/termerepository.h"
+#include "tarnel/database/themerepository.h"
+
+#include <functional>
+#include <memory>
+
+namespace tarnel
+{
+
+// The encrypted file that holds the user's Documents, locked against other programs while it is open.
+// One thread uses it at a time: while work in whileWaiting has it, nothing that paints may read it.
+// Every repository call fails while no file is open.
+class Base
+{
+public:
+    Base();
+    ~Base(); // lets go of the file without a backup
+
+    // Never creates or changes a file. After a failure no base is open.
+    Outcome open(const QString &path, const QString &password);
+    // Copies the file to its ".old" backup, then lets go of it. The base is closed whatever the outcome: a
+    // failure tells that the older backup was kept. Takes as long as a copy, so run it in whileWaiting.
+    Outcome close();
+    void closeWithoutBackup();
+
+    bool isOpen() const;
+    QString path() const; // empty while closed
+
+    // A copy of the open file, whole or not at all. The base stays open and locked.
+    Outcome copyTo(const QString &target);
+    // Gives the room of deleted rows back to the disk.
+    Outcome compact();
+
+    // Runs `work`, which returns an Outcome or a Result, and keeps its changes only when it succeeds and
+    // the disk has them. Transactions nest. Once the engine has failed, the rest of the work fails too.
+    template <class Work> auto transaction(Work work)
+    {
+        using Answer = decltype(work());
+        std::optional<Answer> answer;
+        const Outcome outcome = runTransaction([&] {
+            answer.emplace(work());
+            return *answer ? Outcome::done() : Outcome::failed(answer->reason());
+        });
+        return outcome ? std::move(*answer) : Answer::failed(outcome.reason());
+    }
+
+    DocumentRepository documents() { return DocumentRepository(*m_connection); }
+    NiveauRepository niveaux() { return NiveauRepository(*m_connection); }
+    StyleRepository styles() { return StyleRepository(*m_connection); }
+    AppearanceRepository appearances() { return AppearanceRepository(*m_connection); }
+    ThemeRepository themes() { return ThemeRepository(*m_connection); }
+    ChoiceRepository choices(Choice table) { return { *m_connection, table }; }
+    ModeleRepository modeles() { return ModeleRepository(*m_connection); }
+    ReferenceRepository references() { return ReferenceRepository(*m_connection); }
+    TermeRepository termes() { return TermeRepository(*m_connection); }
+    MediaRepository media(Domain domain) { return { *m_connection, domain }; }
+    // Lists, counts and look-ups of any domain but Zozi.
+    ElementRepository elements(Domain domain) { return { *m_connection, domain }; }
+
+    Result<Statistics> statistics() { return countRows(*m_connection); }
+
+private:
+    Outcome runTransaction(const std::function<Outcome()> &work);
+
+    std::unique_ptr<Connection> m_connection;
+};
+
+} // namespace tarnel

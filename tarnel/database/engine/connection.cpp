@@ -1,0 +1,210 @@
+#include "tarnel/database/engine/connection.h"
+
+#include "common/core/files.h"
+#include "common/core/heldfile.h"
+#include "tarnel/database/engine/statement.h"
+
+#include <QFileInfo>
+#include <cerrno>
+#include <sqlcipher/sqlite3.h>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString damagedReason = "La base est endommagée ou incomplète";
+const QString readOnlyReason = "La base est en lecture seule";
+
+QString reasonOf(int code, int systemError)
+{
+    switch (code) {
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED:
+        return "La base est utilisée par un autre programme";
+    case SQLITE_NOTADB:
+        return "Ce fichier n'est pas une base, ou son mot de passe est différent";
+    case SQLITE_CORRUPT:
+        return damagedReason;
+    case SQLITE_READONLY:
+        return readOnlyReason;
+    case SQLITE_FULL:
+        return frenchReason(ENOSPC);
+    case SQLITE_NOMEM:
+        return frenchReason(ENOMEM);
+    case SQLITE_PERM:
+        return frenchReason(EACCES);
+    case SQLITE_TOOBIG:
+        return "Texte trop long pour la base";
+    case SQLITE_IOERR:
+    case SQLITE_CANTOPEN:
+        return frenchReason(systemError);
+    default:
+        return "La base refuse l'opération (erreur n°" + QString::number(code) + ')';
+    }
+}
+
+} // namespace
+
+void throwMissingRow(const QByteArray &table, const QByteArray &column)
+{
+    throw DatabaseError{ "Aucun enregistrement dans la table <" + table + "> pour le champ <" + column
+        + '>' };
+}
+
+void discardJournalOf(const QString &path)
+{
+    QFile::remove(path + "-journal");
+}
+
+Connection::~Connection()
+{
+    close();
+}
+
+void Connection::open(const QString &path, const QString &password)
+{
+    if (!FileExists(path))
+        throw DatabaseError{ frenchReason(QFileInfo(path).isDir() ? EISDIR : ENOENT) };
+    if (isHeldFile(path))
+        throw DatabaseError{ heldFileReason };
+    m_file.setFileName(QFileInfo(path).absoluteFilePath());
+    if (!m_file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        throw DatabaseError{ frenchReason(errno) };
+    holdFile(m_file.fileName());
+
+    check(sqlite3_open_v2(QFile::encodeName(m_file.fileName()).constData(), &m_engine,
+        SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
+    if (sqlite3_db_readonly(m_engine, "main") == 1)
+        throw DatabaseError{ readOnlyReason };
+    const QByteArray key = password.toUtf8();
+    check(sqlite3_key(m_engine, key.constData(), int(key.size())));
+    // The locking mode only keeps a lock; the empty transaction takes it.
+    runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
+              "BEGIN EXCLUSIVE; COMMIT");
+}
+
+void Connection::close()
+{
+    for (sqlite3_stmt *statement : std::as_const(m_prepared))
+        sqlite3_finalize(statement);
+    m_prepared.clear();
+    sqlite3_close_v2(std::exchange(m_engine, nullptr));
+    if (m_file.isOpen()) {
+        m_file.close();
+        releaseFile(m_file.fileName());
+    }
+    m_damaged = false;
+}
+
+void Connection::throwDamaged()
+{
+    m_damaged = true;
+    throw DatabaseError{ damagedReason };
+}
+
+void Connection::runScript(const QByteArray &sql)
+{
+    checkUsable();
+    check(sqlite3_exec(m_engine, sql.constData(), nullptr, nullptr, nullptr));
+}
+
+RecordId Connection::insert(const QByteArray &table, const Cells &cells)
+{
+    QByteArray sql = "INSERT INTO " + table + " (";
+    for (const Cell &cell : cells)
+        sql.append('[').append(cell.column).append("],");
+    sql.back() = ')';
+    sql += " VALUES (" + QByteArray("?,").repeated(qsizetype(cells.size()));
+    sql.back() = ')';
+
+    Statement statement(*this, sql);
+    for (const Cell &cell : cells)
+        statement.bind(cell.value);
+    statement.run();
+    return RecordId(sqlite3_last_insert_rowid(m_engine));
+}
+
+void Connection::update(const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells)
+{
+    QByteArray sql = "UPDATE " + table + " SET ";
+    for (const Cell &cell : cells)
+        sql.append('[').append(cell.column).append("] = ?,");
+    sql.back() = ' ';
+
+    Statement statement(*this, sql + "WHERE " + key + " = ?");
+    for (const Cell &cell : cells)
+        statement.bind(cell.value);
+    statement.bind(id);
+    if (statement.run() == 0)
+        throwMissingRow(table, key);
+}
+
+void Connection::checkUsable() const
+{
+    if (!m_engine)
+        throw DatabaseError{ "Aucune base n'est ouverte" };
+    if (!m_failure.isEmpty())
+        throw DatabaseError{ m_failure };
+}
+
+void Connection::check(int code)
+{
+    if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE)
+        return;
+    const QString reason = reasonOf(code, sqlite3_system_errno(m_engine));
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
+        m_damaged = true;
+    if (m_depth > 0)
+        m_failure = reason;
+    throw DatabaseError{ reason };
+}
+
+sqlite3_stmt *Connection::borrow(const QByteArray &sql)
+{
+    checkUsable();
+    sqlite3_stmt *statement = m_prepared.take(sql);
+    if (!statement)
+        check(sqlite3_prepare_v2(m_engine, sql.constData(), int(sql.size()), &statement, nullptr));
+    return statement;
+}
+
+void Connection::giveBack(const QByteArray &sql, sqlite3_stmt *statement)
+{
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+    m_prepared.insert(sql, statement);
+}
+
+Connection::Transaction::Transaction(Connection &connection)
+    : m_connection(connection)
+{
+    Statement(m_connection, m_connection.m_depth == 0 ? "BEGIN" : "SAVEPOINT part").run();
+    ++m_connection.m_depth;
+}
+
+void Connection::Transaction::commit()
+{
+    Statement(m_connection, m_connection.m_depth == 1 ? "COMMIT" : "RELEASE part").run();
+    m_committed = true;
+}
+
+Connection::Transaction::~Transaction()
+{
+    const bool outermost = --m_connection.m_depth == 0;
+    if (m_committed)
+        return;
+    sqlite3 *engine = m_connection.m_engine;
+    if (outermost) {
+        // This fails when the engine has rolled back by itself, which is as good.
+        sqlite3_exec(engine, "ROLLBACK", nullptr, nullptr, nullptr);
+        m_connection.m_failure.clear();
+    } else if (m_connection.m_failure.isEmpty()) {
+        const int code = sqlite3_exec(engine, "ROLLBACK TO part; RELEASE part", nullptr, nullptr, nullptr);
+        if (code != SQLITE_OK)
+            m_connection.m_failure = reasonOf(code, sqlite3_system_errno(engine));
+    }
+}
+
+} // namespace tarnel

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "tarnel/database/records.h"
+
+#include <QFile>
+#include <QHash>
+#include <type_traits>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// The thin layer over the engine, for the repositories alone. A failure travels as a DatabaseError up to the
+// repository's function, which makes an Outcome or a Result of it: so nothing runs after the first one.
+
+namespace tarnel
+{
+
+struct DatabaseError {
+    QString reason;
+    bool isWholeMessage = false; // it has its sentence already
+};
+
+// The value of what another repository has answered; its failure goes on with its own message.
+template <class Answer> auto need(Answer answer)
+{
+    if (!answer)
+        throw DatabaseError{ answer.reason(), true };
+    if constexpr (!std::is_same_v<Answer, Outcome>)
+        return std::move(*answer);
+}
+
+[[noreturn]] void throwMissingRow(const QByteArray &table, const QByteArray &column);
+
+// For a file that has just taken another's place: the engine would apply the journal that a crash left beside
+// the former one.
+void discardJournalOf(const QString &path);
+
+// What a column without a row to name holds.
+constexpr RecordId noRow = -1;
+
+using Value = std::variant<int, double, QString, QByteArray>; // bytes are stored as a text too
+
+struct Cell {
+    const char *column;
+    Value value;
+};
+using Cells = std::vector<Cell>;
+
+class Connection
+{
+public:
+    Connection() = default;
+    ~Connection();
+    Q_DISABLE_COPY_MOVE(Connection)
+
+    // Of a file that exists; locks it. An empty one becomes a base without tables.
+    void open(const QString &path, const QString &password);
+    void close();
+    bool isOpen() const { return m_engine; }
+    // Our own handle of the file. It stays open as long as the engine's: closing it would drop the lock.
+    QFile &file() { return m_file; }
+
+    bool isDamaged() const { return m_damaged; }
+    [[noreturn]] void throwDamaged();
+
+    // Statements without parameters, which are not kept.
+    void runScript(const QByteArray &sql);
+    RecordId insert(const QByteArray &table, const Cells &cells);
+    // A missing row is a failure.
+    void update(const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells);
+
+    // Runs `work` and answers with its value, or with `sentence` and the reason of its failure.
+    template <class Work> auto attempt(const QString &sentence, Work work)
+    {
+        using Yield = decltype(work());
+        using Answer = std::conditional_t<std::is_void_v<Yield>, Outcome, Result<Yield>>;
+        try {
+            if constexpr (std::is_void_v<Yield>) {
+                work();
+                return Answer::done();
+            } else {
+                return Answer(work());
+            }
+        } catch (const DatabaseError &error) {
+            return Answer::failed(error.isWholeMessage ? error.reason : sentence + "\n\n" + error.reason);
+        }
+    }
+
+    // The same for work that changes several rows: all of them or none.
+    template <class Work> auto transaction(const QString &sentence, Work work)
+    {
+        return attempt(sentence, [&] {
+            Transaction scope(*this);
+            if constexpr (std::is_void_v<decltype(work())>) {
+                work();
+                scope.commit();
+            } else {
+                auto value = work();
+                scope.commit();
+                return value;
+            }
+        });
+    }
+
+private:
+    friend class Statement;
+
+    // Rolls back unless it was committed. An inner one is a savepoint.
+    class Transaction
+    {
+    public:
+        explicit Transaction(Connection &connection);
+        ~Transaction();
+        Q_DISABLE_COPY_MOVE(Transaction)
+        void commit();
+
+    private:
+        Connection &m_connection;
+        bool m_committed = false;
+    };
+
+    void checkUsable() const;
+    void check(int code);
+    sqlite3_stmt *borrow(const QByteArray &sql);
+    void giveBack(const QByteArray &sql, sqlite3_stmt *statement);
+
+    sqlite3 *m_engine = nullptr;
+    QFile m_file;
+    QMultiHash<QByteArray, sqlite3_stmt *> m_prepared; // those that nobody uses at the moment
+    int m_depth = 0;
+    // Why the running transaction is lost. On a full disk the engine ends it by itself, and later
+    // statements would be committed one by one.
+    QString m_failure;
+    bool m_damaged = false;
+};
+
+} // namespace tarnel

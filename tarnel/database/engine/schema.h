@@ -1,0 +1,40 @@
+#pragma once
+
+#include "tarnel/database/choicerepository.h"
+#include "tarnel/database/domain.h"
+
+#include <QByteArray>
+
+namespace tarnel
+{
+
+void createTables(Connection &connection);
+// Fails, with the sentence of the list concerned, for a file that lacks a table of ours.
+void checkTables(Connection &connection);
+
+// What the column `Recherche` holds of a text, so that an index finds it without regard to letter case.
+inline QString folded(const QString &text)
+{
+    return text.toCaseFolded();
+}
+
+// The table of a domain's elements, and its names for the columns that all of them have.
+struct ElementTable {
+    QByteArray name;
+    QByteArray key;
+    QByteArray theme;
+    QByteArray text;
+    int typeSujet; // the code of its themes
+};
+
+constexpr Domain themedDomains[]
+    = { Domain::Bibliographie, Domain::Glossaire, Domain::Image, Domain::Son, Domain::Film, Domain::Fichier };
+
+const ElementTable &tableOf(Domain domain);
+QByteArray tableOf(Choice choice);
+
+// The condition "`column` = ?" on a domain's table, called e, put so that the rows are read in the order of
+// the file. In the order of an index, each row of a large table would have its page decrypted anew.
+QByteArray inRowOrder(Domain domain, const QByteArray &column);
+
+} // namespace tarnel

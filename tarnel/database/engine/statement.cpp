@@ -1,0 +1,116 @@
+#include "tarnel/database/engine/statement.h"
+
+#include <sqlcipher/sqlite3.h>
+
+namespace tarnel
+{
+
+namespace
+{
+
+int bindValue(sqlite3_stmt *statement, int place, int value)
+{
+    return sqlite3_bind_int(statement, place, value);
+}
+
+int bindValue(sqlite3_stmt *statement, int place, double value)
+{
+    return sqlite3_bind_double(statement, place, value);
+}
+
+int bindValue(sqlite3_stmt *statement, int place, const QByteArray &value)
+{
+    return sqlite3_bind_text64(
+        statement, place, value.constData(), quint64(value.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+
+int bindValue(sqlite3_stmt *statement, int place, const QString &value)
+{
+    return bindValue(statement, place, value.toUtf8());
+}
+
+} // namespace
+
+Statement::Statement(Connection &connection, const QByteArray &sql)
+    : m_connection(connection)
+    , m_sql(sql)
+    , m_statement(connection.borrow(sql))
+{
+}
+
+Statement::~Statement()
+{
+    m_connection.giveBack(m_sql, m_statement);
+}
+
+void Statement::bind(const Value &value)
+{
+    ++m_parameter;
+    m_connection.check(
+        std::visit([this](const auto &held) { return bindValue(m_statement, m_parameter, held); }, value));
+}
+
+int Statement::run()
+{
+    next();
+    return sqlite3_changes(m_connection.m_engine);
+}
+
+bool Statement::next()
+{
+    m_column = 0;
+    const int code = sqlite3_step(m_statement);
+    m_connection.check(code);
+    return code == SQLITE_ROW;
+}
+
+std::vector<RecordId> Statement::ids()
+{
+    return all([](Statement &row) {
+        RecordId id = 0;
+        row.read(id);
+        return id;
+    });
+}
+
+Labels Statement::labels()
+{
+    return all([](Statement &row) {
+        Label label;
+        row.read(label.id, label.text);
+        return label;
+    });
+}
+
+void Statement::readColumn(int &value)
+{
+    value = sqlite3_column_int(m_statement, m_column++);
+}
+
+void Statement::readColumn(bool &value)
+{
+    value = sqlite3_column_int(m_statement, m_column++) != 0;
+}
+
+void Statement::readColumn(double &value)
+{
+    value = sqlite3_column_double(m_statement, m_column++);
+}
+
+void Statement::readColumn(QString &value)
+{
+    value = QString::fromUtf8(textColumn());
+}
+
+void Statement::readColumn(QByteArray &value)
+{
+    value = textColumn().toByteArray();
+}
+
+QByteArrayView Statement::textColumn()
+{
+    const auto *bytes = static_cast<const char *>(sqlite3_column_blob(m_statement, m_column));
+    return { bytes, sqlite3_column_bytes(m_statement, m_column++) };
+}
+
+} // namespace tarnel

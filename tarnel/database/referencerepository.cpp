@@ -1,0 +1,161 @@
+#include "tarnel/database/referencerepository.h"
+
+#include "tarnel/database/engine/schema.h"
+#include "tarnel/database/engine/statement.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString listFailure = "Chargement de liste des Références Bibliographiquess de la base impossible.";
+
+const TextColumns<ReferenceRecord> texts = {
+    { "Reference", &ReferenceRecord::reference },
+    { "Titre", &ReferenceRecord::titre },
+    { "Volume", &ReferenceRecord::volume },
+    { "Pays/Ville", &ReferenceRecord::pays },
+    { "Pages", &ReferenceRecord::pages },
+    { "Date", &ReferenceRecord::date },
+    { "Annee", &ReferenceRecord::annee },
+    { "Nombre pages", &ReferenceRecord::nombrePages },
+    { "Nombre tomes", &ReferenceRecord::nombreTomes },
+    { "Mots cles", &ReferenceRecord::motsCles },
+    { "Notes", &ReferenceRecord::notes },
+};
+
+// A column that holds the number of a label.
+struct LabelColumn {
+    const char *name;
+    Choice table;
+    QString ReferenceRecord::*field;
+};
+
+constexpr LabelColumn labels[] = {
+    { "Auteur", Choice::Auteur, &ReferenceRecord::auteur },
+    { "Revue", Choice::Revue, &ReferenceRecord::revue },
+    { "Collection/Edition", Choice::Collection, &ReferenceRecord::edition },
+    { "Genre", Choice::Genre, &ReferenceRecord::genre },
+    { "Langue", Choice::Langue, &ReferenceRecord::langue },
+    { "ISBN", Choice::ISBN, &ReferenceRecord::isbn },
+    { "Modele", Choice::Modele, &ReferenceRecord::modele },
+};
+
+QByteArray selection(const QByteArray &condition)
+{
+    static const QByteArray head = [] {
+        QByteArray sql = "SELECT e.Identifiant, e.IdentifiantDocument, e.Theme, e.Norme,"
+                         " (SELECT Libelle FROM ListeSujet WHERE Identifiant = e.Theme)"
+            + selectionOf(texts);
+        for (const LabelColumn &label : labels)
+            sql += ", (SELECT Libelle FROM " + tableOf(label.table) + " WHERE Identifiant = e.[" + label.name
+                + "])";
+        return sql;
+    }();
+    return head + " FROM Bibliographie e " + condition + " ORDER BY e.Identifiant";
+}
+
+ReferenceRecord readReference(Statement &row)
+{
+    ReferenceRecord reference;
+    row.read(reference.id, reference.document, reference.theme, reference.norme, reference.themeLabel);
+    readTexts(row, texts, reference);
+    for (const LabelColumn &label : labels)
+        row.read(reference.*label.field);
+    return reference;
+}
+
+// Adds the labels that are new.
+Cells cellsToStore(Connection &connection, const ReferenceRecord &reference)
+{
+    Cells cells = cellsOf(texts, reference);
+    cells.push_back({ "Recherche", folded(reference.reference) });
+    cells.push_back({ "Theme", reference.theme });
+    cells.push_back({ "Norme", reference.norme });
+    for (const LabelColumn &label : labels) {
+        ChoiceRepository choices(connection, label.table);
+        const QString &text = reference.*label.field;
+        cells.push_back({ label.name,
+            label.table == Choice::Modele ? need(choices.find(text)).value_or(noRow)
+                                          : need(choices.numberFor(text)) });
+    }
+    return cells;
+}
+
+} // namespace
+
+ReferenceRepository::ReferenceRepository(Connection &connection)
+    : ElementRepository(connection, Domain::Bibliographie)
+{
+}
+
+Result<ReferenceRecord> ReferenceRepository::get(RecordId id)
+{
+    return m_connection.attempt(
+        "Erreur de positionnement sur l'enregistrement n°" + QString::number(id), [&] {
+            Statement row(m_connection, selection("WHERE e.Identifiant = ?"), id);
+            if (!row.next())
+                throwMissingRow("Bibliographie", "Identifiant");
+            return readReference(row);
+        });
+}
+
+Result<std::vector<ReferenceRecord>> ReferenceRepository::ofTheme(RecordId theme)
+{
+    return m_connection.attempt(listFailure, [&] {
+        return Statement(m_connection, selection(inRowOrder(m_domain, "Theme")), theme).all(readReference);
+    });
+}
+
+Result<std::vector<ReferenceRecord>> ReferenceRepository::ofDocument(RecordId document)
+{
+    return m_connection.attempt(listFailure, [&] {
+        return Statement(m_connection, selection(inRowOrder(m_domain, "IdentifiantDocument")), document)
+            .all(readReference);
+    });
+}
+
+Outcome ReferenceRepository::forEach(const std::function<void(ReferenceRecord &&)> &visit)
+{
+    return m_connection.attempt(listFailure, [&] {
+        Statement rows(m_connection, selection({}));
+        while (rows.next())
+            visit(readReference(rows));
+    });
+}
+
+Result<QStringList> ReferenceRepository::annees(RecordId document)
+{
+    return m_connection.attempt(listFailure, [&] {
+        Statement rows(m_connection,
+            "SELECT DISTINCT Annee FROM Bibliographie e " + inRowOrder(m_domain, "IdentifiantDocument")
+                + " AND Annee <> ''",
+            document);
+        QStringList years;
+        while (const auto year = rows.first<QString>())
+            years += *year;
+        return years;
+    });
+}
+
+Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)
+{
+    const QString failure = "Ajout d'un nouveau enregistrement <" + reference.reference + "> impossible.";
+    return m_connection.transaction(failure, [&] {
+        checkOwners(reference.document, reference.theme);
+        Cells cells = cellsToStore(m_connection, reference);
+        cells.push_back({ "IdentifiantDocument", reference.document });
+        return m_connection.insert("Bibliographie", cells);
+    });
+}
+
+Outcome ReferenceRepository::update(const ReferenceRecord &reference)
+{
+    return m_connection.transaction("Mise à jour de la table <Bibliographie> impossible.", [&] {
+        m_connection.update(
+            "Bibliographie", "Identifiant", reference.id, cellsToStore(m_connection, reference));
+    });
+}
+
+} // namespace tarnel

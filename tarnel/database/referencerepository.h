@@ -1,0 +1,46 @@
+#pragma once
+
+#include "tarnel/database/elementrepository.h"
+
+#include <functional>
+
+namespace tarnel
+{
+
+// A reference of the bibliography, with the texts of its labels in the place of their numbers.
+struct ReferenceRecord {
+    RecordId id = 0;
+    RecordId document = 0;
+    RecordId theme = 0;
+    QString themeLabel; // read, never written
+    QString reference; // the key
+    bool norme = false; // `auteur` names a norm
+    QString titre, volume, pays, pages, date, annee, nombrePages, nombreTomes, motsCles, notes;
+    // Storing looks each up in its choice table and adds it when it is absent; blank means none.
+    QString auteur, revue, edition, genre, langue, isbn;
+    // The name of its model. A name that no model has is stored as none.
+    QString modele;
+
+    bool operator==(const ReferenceRecord &) const = default;
+};
+
+class ReferenceRepository : public ElementRepository
+{
+public:
+    explicit ReferenceRepository(Connection &connection);
+
+    Result<ReferenceRecord> get(RecordId id);
+    // Oldest first.
+    Result<std::vector<ReferenceRecord>> ofTheme(RecordId theme);
+    Result<std::vector<ReferenceRecord>> ofDocument(RecordId document);
+    // Every reference of the base, one at a time.
+    Outcome forEach(const std::function<void(ReferenceRecord &&)> &visit);
+    // The years that a Document's references have, each once, none empty.
+    Result<QStringList> annees(RecordId document);
+
+    // Labels and row in one transaction. Neither checks the key.
+    Result<RecordId> add(const ReferenceRecord &reference);
+    Outcome update(const ReferenceRecord &reference); // it stays in its Document
+};
+
+} // namespace tarnel
