@@ -72,7 +72,7 @@ Result<AddedLabel> ChoiceRepository::add(const QString &label)
     return m_connection.attempt(addFailure(label), [&]() -> AddedLabel {
         if (const auto found = need(find(label)))
             return { *found, false };
-        return { m_connection.insert(tableOf(m_table), labelCells(label)), true };
+        return { insertRow(m_connection, tableOf(m_table), labelCells(label)), true };
     });
 }
 
@@ -87,7 +87,7 @@ Result<RecordId> ChoiceRepository::numberFor(const QString &label)
 Outcome ChoiceRepository::rename(RecordId id, const QString &label)
 {
     return m_connection.attempt(updateFailure(m_table, "Libelle"),
-        [&] { m_connection.update(tableOf(m_table), "Identifiant", id, labelCells(label)); });
+        [&] { updateRow(m_connection, tableOf(m_table), "Identifiant", id, labelCells(label)); });
 }
 
 Outcome ChoiceRepository::remove(RecordId id)
@@ -118,7 +118,7 @@ Result<std::vector<ModeleRecord>> ModeleRepository::all()
 Outcome ModeleRepository::setText(RecordId id, const QString &texte)
 {
     return m_connection.attempt(updateFailure(Choice::Modele, "Modele"), [&] {
-        m_connection.update(tableOf(Choice::Modele), "Identifiant", id, { { "Modele", texte } });
+        updateRow(m_connection, tableOf(Choice::Modele), "Identifiant", id, { { "Modele", texte } });
     });
 }
 

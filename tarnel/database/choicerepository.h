@@ -5,8 +5,6 @@
 namespace tarnel
 {
 
-enum class Choice { Auteur, Revue, Collection, Genre, Langue, ISBN, Modele };
-
 // A table of labels that all Documents share. Labels are trimmed, and found without regard to letter case.
 class ChoiceRepository : public Repository
 {

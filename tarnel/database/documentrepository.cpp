@@ -101,7 +101,7 @@ Result<RecordId> DocumentRepository::add(const DocumentRecord &document)
         Cells cells = cellsToStore(document);
         cells.push_back({ "Date de creation", sDateDuJour() });
         cells.push_back({ "IdentifiantStyle", need(StyleRepository(m_connection).add({})) });
-        const RecordId id = m_connection.insert("Document", cells);
+        const RecordId id = insertRow(m_connection, "Document", cells);
         need(AppearanceRepository(m_connection).store(id, {}));
         return id;
     });
@@ -110,13 +110,13 @@ Result<RecordId> DocumentRepository::add(const DocumentRecord &document)
 Outcome DocumentRepository::update(const DocumentRecord &document)
 {
     return m_connection.attempt(updateFailure,
-        [&] { m_connection.update("Document", "Identifiant", document.id, cellsToStore(document)); });
+        [&] { updateRow(m_connection, "Document", "Identifiant", document.id, cellsToStore(document)); });
 }
 
 Outcome DocumentRepository::setStyle(RecordId id, RecordId style)
 {
     return m_connection.attempt(updateFailure, [&] {
-        m_connection.update("Document", "Identifiant", id, { { "IdentifiantStyle", style } });
+        updateRow(m_connection, "Document", "Identifiant", id, { { "IdentifiantStyle", style } });
     });
 }
 

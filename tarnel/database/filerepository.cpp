@@ -81,7 +81,7 @@ Result<RecordId> FileRepository::add(RecordId document, const QString &path)
     cells.push_back({ "IdentifiantDocument", document });
     cells.push_back({ "Type Drive", int(iGetDriveType(file.localisation)) });
     return m_connection.attempt("Ajout d'une nouvelle référence fichier <" + file.nom + "> impossible.",
-        [&] { return m_connection.insert("ReferenceFichier", cells); });
+        [&] { return insertRow(m_connection, "ReferenceFichier", cells); });
 }
 
 Outcome FileRepository::refresh(ReferenceFichier file)
@@ -91,7 +91,7 @@ Outcome FileRepository::refresh(ReferenceFichier file)
     readFacts(file);
     return m_connection.attempt("Erreur lors de la mise à jour de l'enregistrement de la Référence Fichier n°"
             + QString::number(file.id),
-        [&] { m_connection.update("ReferenceFichier", "Identifiant", file.id, cellsOf(texts, file)); });
+        [&] { updateRow(m_connection, "ReferenceFichier", "Identifiant", file.id, cellsOf(texts, file)); });
 }
 
 Outcome FileRepository::remove(RecordId id)

@@ -133,7 +133,7 @@ Result<RecordId> MediaRepository::add(const MediaElement &element)
         const RecordId file = need(FileRepository(m_connection).add(element.document, element.path));
         cells.push_back({ "IdentifiantFichier", file });
         cells.push_back({ "IdentifiantDocument", element.document });
-        return m_connection.insert(table, cells);
+        return insertRow(m_connection, table, cells);
     });
 }
 
@@ -144,7 +144,7 @@ Outcome MediaRepository::update(const MediaElement &element)
         Cells cells = cellsToStore(m_domain, element);
         const RecordId file = followPath(FileRepository(m_connection), need(get(element.id)), element.path);
         cells.push_back({ "IdentifiantFichier", file });
-        m_connection.update(table, "Identifiant", element.id, cells);
+        updateRow(m_connection, table, "Identifiant", element.id, cells);
     });
 }
 

@@ -173,7 +173,7 @@ public:
     RecordId insert(
         const NewNiveau &node, RecordId parent, int position, const QString &above, RecordId style)
     {
-        return m_connection.insert("ListeNiveau",
+        return insertRow(m_connection, "ListeNiveau",
             {
                 { "IdentifiantDocument", m_document },
                 { "IdPere", parent },

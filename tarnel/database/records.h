@@ -20,6 +20,9 @@ class Connection;
 // The answer of a search, which can fail, find nothing, or find a row.
 using Found = Result<std::optional<RecordId>>;
 
+// The tables of labels that all Documents share.
+enum class Choice { Auteur, Revue, Collection, Genre, Langue, ISBN, Modele };
+
 // One line of a list: a theme, a choice label, or the key, word or title of an element.
 struct Label {
     RecordId id = 0;

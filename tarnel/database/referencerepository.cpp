@@ -1,5 +1,6 @@
 #include "tarnel/database/referencerepository.h"
 
+#include "tarnel/database/choicerepository.h"
 #include "tarnel/database/engine/schema.h"
 #include "tarnel/database/engine/statement.h"
 
@@ -146,15 +147,15 @@ Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)
         checkOwners(reference.document, reference.theme);
         Cells cells = cellsToStore(m_connection, reference);
         cells.push_back({ "IdentifiantDocument", reference.document });
-        return m_connection.insert("Bibliographie", cells);
+        return insertRow(m_connection, "Bibliographie", cells);
     });
 }
 
 Outcome ReferenceRepository::update(const ReferenceRecord &reference)
 {
     return m_connection.transaction("Mise à jour de la table <Bibliographie> impossible.", [&] {
-        m_connection.update(
-            "Bibliographie", "Identifiant", reference.id, cellsToStore(m_connection, reference));
+        updateRow(m_connection, "Bibliographie", "Identifiant", reference.id,
+            cellsToStore(m_connection, reference));
     });
 }
 

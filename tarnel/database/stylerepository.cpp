@@ -67,13 +67,13 @@ Result<std::optional<TextStyle>> StyleRepository::find(RecordId id)
 Result<RecordId> StyleRepository::add(const TextStyle &style)
 {
     return m_connection.attempt("Ajout d'un nouveaul Style impossible.",
-        [&] { return m_connection.insert("ListeStyle", cellsOf(style)); });
+        [&] { return insertRow(m_connection, "ListeStyle", cellsOf(style)); });
 }
 
 Outcome StyleRepository::update(RecordId id, const TextStyle &style)
 {
     return m_connection.attempt("Mise à jour de la table <ListeStyle> impossible.",
-        [&] { m_connection.update("ListeStyle", "IdentifiantStyle", id, cellsOf(style)); });
+        [&] { updateRow(m_connection, "ListeStyle", "IdentifiantStyle", id, cellsOf(style)); });
 }
 
 Outcome StyleRepository::removeUnused(const std::vector<RecordId> &styles)
@@ -122,9 +122,9 @@ Outcome AppearanceRepository::store(RecordId document, const TreeAppearance &app
             { "LineStyle", appearance.lineStyle },
         };
         if (row)
-            m_connection.update("ListeTreeView", "IdentifiantTreeView", row->id, cells);
+            updateRow(m_connection, "ListeTreeView", "IdentifiantTreeView", row->id, cells);
         else
-            m_connection.insert("ListeTreeView", cells);
+            insertRow(m_connection, "ListeTreeView", cells);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "tarnel/database/termerepository.h"
 
 #include "common/core/text.h"
+#include "tarnel/database/choicerepository.h"
 #include "tarnel/database/engine/schema.h"
 #include "tarnel/database/engine/statement.h"
 
@@ -96,15 +97,15 @@ Result<RecordId> TermeRepository::add(const TermeRecord &terme)
         cells.push_back({ "IdentifiantDocument", terme.document });
         cells.push_back({ "Terme", terme.terme });
         cells.push_back({ "Recherche", folded(terme.terme) });
-        return m_connection.insert("Terme", cells);
+        return insertRow(m_connection, "Terme", cells);
     });
 }
 
 Outcome TermeRepository::update(const TermeRecord &terme)
 {
     return m_connection.transaction("Mise à jour du terme impossible.", [&] {
-        m_connection.update(
-            "Terme", "IdentifiantTerme", terme.id, changeableCells(terme, langueOf(m_connection, terme)));
+        updateRow(m_connection, "Terme", "IdentifiantTerme", terme.id,
+            changeableCells(terme, langueOf(m_connection, terme)));
     });
 }
 

@@ -65,7 +65,7 @@ Result<AddedLabel> ThemeRepository::add(RecordId document, Domain domain, const 
             { "Libelle", label },
             { "Type Sujet", tableOf(domain).typeSujet },
         };
-        return { m_connection.insert("ListeSujet", cells), true };
+        return { insertRow(m_connection, "ListeSujet", cells), true };
     });
 }
 
@@ -76,7 +76,7 @@ Outcome ThemeRepository::rename(RecordId theme, const QString &label)
         return Outcome::failed(former.reason());
     return m_connection.attempt("Erreur lors de la modification du libellé " + *former, [&] {
         refuseEmpty(label);
-        m_connection.update("ListeSujet", "Identifiant", theme, { { "Libelle", label } });
+        updateRow(m_connection, "ListeSujet", "Identifiant", theme, { { "Libelle", label } });
     });
 }
 

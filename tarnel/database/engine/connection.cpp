@@ -2,9 +2,9 @@
 
 #include "common/core/files.h"
 #include "common/core/heldfile.h"
-#include "tarnel/database/engine/statement.h"
 
 #include <QFileInfo>
+#include <QScopeGuard>
 #include <cerrno>
 #include <sqlcipher/sqlite3.h>
 
@@ -110,37 +110,6 @@ void Connection::runScript(const QByteArray &sql)
     check(sqlite3_exec(m_engine, sql.constData(), nullptr, nullptr, nullptr));
 }
 
-RecordId Connection::insert(const QByteArray &table, const Cells &cells)
-{
-    QByteArray sql = "INSERT INTO " + table + " (";
-    for (const Cell &cell : cells)
-        sql.append('[').append(cell.column).append("],");
-    sql.back() = ')';
-    sql += " VALUES (" + QByteArray("?,").repeated(qsizetype(cells.size()));
-    sql.back() = ')';
-
-    Statement statement(*this, sql);
-    for (const Cell &cell : cells)
-        statement.bind(cell.value);
-    statement.run();
-    return RecordId(sqlite3_last_insert_rowid(m_engine));
-}
-
-void Connection::update(const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells)
-{
-    QByteArray sql = "UPDATE " + table + " SET ";
-    for (const Cell &cell : cells)
-        sql.append('[').append(cell.column).append("] = ?,");
-    sql.back() = ' ';
-
-    Statement statement(*this, sql + "WHERE " + key + " = ?");
-    for (const Cell &cell : cells)
-        statement.bind(cell.value);
-    statement.bind(id);
-    if (statement.run() == 0)
-        throwMissingRow(table, key);
-}
-
 void Connection::checkUsable() const
 {
     if (!m_engine)
@@ -159,6 +128,13 @@ void Connection::check(int code)
     if (m_depth > 0)
         m_failure = reason;
     throw DatabaseError{ reason };
+}
+
+void Connection::runKept(const QByteArray &sql)
+{
+    sqlite3_stmt *statement = borrow(sql);
+    const QScopeGuard done([&] { giveBack(sql, statement); });
+    check(sqlite3_step(statement));
 }
 
 sqlite3_stmt *Connection::borrow(const QByteArray &sql)
@@ -180,13 +156,13 @@ void Connection::giveBack(const QByteArray &sql, sqlite3_stmt *statement)
 Connection::Transaction::Transaction(Connection &connection)
     : m_connection(connection)
 {
-    Statement(m_connection, m_connection.m_depth == 0 ? "BEGIN" : "SAVEPOINT part").run();
+    m_connection.runKept(m_connection.m_depth == 0 ? "BEGIN" : "SAVEPOINT part");
     ++m_connection.m_depth;
 }
 
 void Connection::Transaction::commit()
 {
-    Statement(m_connection, m_connection.m_depth == 1 ? "COMMIT" : "RELEASE part").run();
+    m_connection.runKept(m_connection.m_depth == 1 ? "COMMIT" : "RELEASE part");
     m_committed = true;
 }
 

@@ -5,7 +5,6 @@
 #include <QFile>
 #include <QHash>
 #include <type_traits>
-#include <variant>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -36,17 +35,6 @@ template <class Answer> auto need(Answer answer)
 // the former one.
 void discardJournalOf(const QString &path);
 
-// What a column without a row to name holds.
-constexpr RecordId noRow = -1;
-
-using Value = std::variant<int, double, QString, QByteArray>; // bytes are stored as a text too
-
-struct Cell {
-    const char *column;
-    Value value;
-};
-using Cells = std::vector<Cell>;
-
 class Connection
 {
 public:
@@ -66,9 +54,6 @@ public:
 
     // Statements without parameters, which are not kept.
     void runScript(const QByteArray &sql);
-    RecordId insert(const QByteArray &table, const Cells &cells);
-    // A missing row is a failure.
-    void update(const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells);
 
     // Runs `work` and answers with its value, or with `sentence` and the reason of its failure.
     template <class Work> auto attempt(const QString &sentence, Work work)
@@ -122,6 +107,7 @@ private:
 
     void checkUsable() const;
     void check(int code);
+    void runKept(const QByteArray &sql);
     sqlite3_stmt *borrow(const QByteArray &sql);
     void giveBack(const QByteArray &sql, sqlite3_stmt *statement);
 

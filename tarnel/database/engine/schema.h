@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnel/database/choicerepository.h"
 #include "tarnel/database/domain.h"
+#include "tarnel/database/records.h"
 
 #include <QByteArray>
 

@@ -56,6 +56,12 @@ int Statement::run()
     return sqlite3_changes(m_connection.m_engine);
 }
 
+RecordId Statement::insert()
+{
+    next();
+    return RecordId(sqlite3_last_insert_rowid(m_connection.m_engine));
+}
+
 bool Statement::next()
 {
     m_column = 0;
@@ -111,6 +117,37 @@ QByteArrayView Statement::textColumn()
 {
     const auto *bytes = static_cast<const char *>(sqlite3_column_blob(m_statement, m_column));
     return { bytes, sqlite3_column_bytes(m_statement, m_column++) };
+}
+
+RecordId insertRow(Connection &connection, const QByteArray &table, const Cells &cells)
+{
+    QByteArray sql = "INSERT INTO " + table + " (";
+    for (const Cell &cell : cells)
+        sql.append('[').append(cell.column).append("],");
+    sql.back() = ')';
+    sql += " VALUES (" + QByteArray("?,").repeated(qsizetype(cells.size()));
+    sql.back() = ')';
+
+    Statement statement(connection, sql);
+    for (const Cell &cell : cells)
+        statement.bind(cell.value);
+    return statement.insert();
+}
+
+void updateRow(
+    Connection &connection, const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells)
+{
+    QByteArray sql = "UPDATE " + table + " SET ";
+    for (const Cell &cell : cells)
+        sql.append('[').append(cell.column).append("] = ?,");
+    sql.back() = ' ';
+
+    Statement statement(connection, sql + "WHERE " + key + " = ?");
+    for (const Cell &cell : cells)
+        statement.bind(cell.value);
+    statement.bind(id);
+    if (statement.run() == 0)
+        throwMissingRow(table, key);
 }
 
 } // namespace tarnel

@@ -2,8 +2,21 @@
 
 #include "tarnel/database/engine/connection.h"
 
+#include <variant>
+
 namespace tarnel
 {
+
+// What a column without a row to name holds.
+constexpr RecordId noRow = -1;
+
+using Value = std::variant<int, double, QString, QByteArray>; // bytes are stored as a text too
+
+struct Cell {
+    const char *column;
+    Value value;
+};
+using Cells = std::vector<Cell>;
 
 // One use of a prepared statement, which the connection keeps for the next. Values are bound to its "?" in
 // order, and the columns of a row are read in order.
@@ -24,6 +37,8 @@ public:
 
     // Gives the number of rows that it changed.
     int run();
+    // Gives the number of the row that it added.
+    RecordId insert();
     // Moves to the next row; false after the last.
     bool next();
     template <class... Targets> void read(Targets &...targets) { (readColumn(targets), ...); }
@@ -64,6 +79,11 @@ private:
     int m_parameter = 0;
     int m_column = 0;
 };
+
+RecordId insertRow(Connection &connection, const QByteArray &table, const Cells &cells);
+// A missing row is a failure.
+void updateRow(
+    Connection &connection, const QByteArray &table, const QByteArray &key, RecordId id, const Cells &cells);
 
 // A column that holds a text of a record. A list of them says once what is selected, read and written.
 template <class Record> struct TextColumn {
