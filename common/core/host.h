@@ -40,6 +40,7 @@ public:
 
     // The dialogs that yield a value; each answers with nothing when it was cancelled.
     virtual QString chooseFile(const FileQuestion &) { return {}; }
+    virtual QString chooseFolder(const QString &, const QString &) { return {}; }
     virtual std::optional<QString> askText(const QString &, const QString &) { return {}; }
     virtual std::optional<int> askChoice(const QString &, const QStringList &, int) { return {}; }
 

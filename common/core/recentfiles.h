@@ -10,6 +10,10 @@ class RecentFiles
 public:
     static constexpr int most = 10;
 
+    RecentFiles() = default;
+    // A list of fixed slots has no count in the settings: every slot has its key, an empty one too.
+    static RecentFiles withSlots(int count);
+
     const QStringList &paths() const { return m_paths; }
     // Puts a path at the top; one that is there already moves up. An empty path changes nothing.
     void add(const QString &path);
@@ -21,4 +25,6 @@ public:
 
 private:
     QStringList m_paths;
+    int m_most = most;
+    bool m_counted = true;
 };

@@ -2,6 +2,7 @@
 
 #include "common/gui/filechooser.h"
 #include "common/gui/guihost.h"
+#include "common/gui/windows/dirdlg.h"
 #include "ui_saisie.h"
 #include "ui_select.h"
 
@@ -54,6 +55,11 @@ QString sGetDialogNewFile(
     return ask(FileQuestion::New, proposed, title, filter, suffix);
 }
 
+QString sGetDialogDirectory(const QString &prompt, const QString &start)
+{
+    return Host::current().chooseFolder(prompt, start);
+}
+
 std::optional<QString> GetDialogSaisie(const QString &prompt, const QString &text)
 {
     return Host::current().askText(prompt, text);
@@ -68,6 +74,12 @@ QString GuiHost::chooseFile(const FileQuestion &question)
 {
     const DialogPause pause;
     return runFileChooser(question, dialogParent());
+}
+
+QString GuiHost::chooseFolder(const QString &prompt, const QString &start)
+{
+    const DialogPause pause;
+    return runFolderChooser(prompt, start, dialogParent());
 }
 
 std::optional<QString> GuiHost::askText(const QString &prompt, const QString &text)

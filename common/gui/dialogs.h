@@ -18,6 +18,10 @@ QString sGetDialogSaveFile(
 QString sGetDialogNewFile(
     const QString &proposed, const QString &title, const QString &filter, const QString &suffix);
 
+// A folder, chosen or typed: it need not exist. Empty when cancelled. The dialog opens on `start`, else where
+// it was left.
+QString sGetDialogDirectory(const QString &prompt = {}, const QString &start = {});
+
 // One line of text, which may be empty; nothing when cancelled.
 std::optional<QString> GetDialogSaisie(const QString &prompt, const QString &text = {});
 

@@ -29,6 +29,7 @@ public:
     void reportError(const QString &text) override;
     Answer ask(const QString &text, const QString &title, Answer byDefault) override;
     QString chooseFile(const FileQuestion &question) override;
+    QString chooseFolder(const QString &prompt, const QString &start) override;
     std::optional<QString> askText(const QString &prompt, const QString &text) override;
     std::optional<int> askChoice(const QString &prompt, const QStringList &options, int initial) override;
 

@@ -25,7 +25,7 @@ public:
 
     // Prepared answers. An empty file name cancels the chooser, an empty optional the dialog.
     QList<Answer> answers;
-    QStringList files;
+    QStringList files, folders;
     QList<std::optional<QString>> inputs;
     QList<std::optional<int>> choices;
 
@@ -44,6 +44,11 @@ public:
     {
         fileQuestions << question;
         return files.isEmpty() ? QString() : files.takeFirst();
+    }
+    QString chooseFolder(const QString &prompt, const QString &) override
+    {
+        questions << prompt;
+        return folders.isEmpty() ? QString() : folders.takeFirst();
     }
     std::optional<QString> askText(const QString &prompt, const QString &) override
     {

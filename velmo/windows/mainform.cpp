@@ -7,6 +7,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/recentfilesmenu.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
 #include "ui_mainform.h"
@@ -31,8 +32,6 @@ namespace velmo
 
 namespace
 {
-
-constexpr int widestPath = 600; // of a recent file in its menu
 
 // The place of a document window that has never been open.
 void storeFirstPlace(IniFile &settings, const QString &section)
@@ -295,10 +294,8 @@ void MainForm::updateRecentFiles(Kind kind)
     const QStringList paths = m_session.recentFiles(kind);
     for (int i = 0; i < paths.size(); ++i) {
         const QString path = paths[i];
-        QString shown = fontMetrics().elidedText(path, Qt::ElideMiddle, widestPath);
-        shown.replace('&', "&&"); // which is no access key
-        auto *action = new QAction(QString("&%1 %2").arg(i + 1).arg(shown), this);
-        action->setStatusTip(path);
+        auto *action = new QAction(this);
+        showRecentFile(*action, i + 1, path);
         action->setObjectName(QString("%1_%2").arg(names[indexOf(kind)]).arg(i));
         run(action, [this, kind, path] { m_session.openRecent(kind, path); });
         menus[indexOf(kind)]->addAction(action);

@@ -1,17 +1,16 @@
 #include "velmo/windows/presentationform.h"
 
-#include "common/core/host.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/modeless.h"
+#include "common/gui/widgets/pictures.h"
+#include "common/gui/windows/apropos.h"
 #include "ui_aideform.h"
-#include "ui_apropos.h"
 #include "ui_presentationform.h"
 
 #include <QCoreApplication>
 #include <QDialog>
 #include <QGuiApplication>
-#include <QIcon>
 #include <QPointer>
 #include <QScreen>
 
@@ -22,12 +21,6 @@ namespace
 {
 
 constexpr int patience = 500; // milliseconds
-const QString notice = "© Les auteurs de Velmo";
-
-void setPicture(QLabel *label, const QString &name, const QSize &size)
-{
-    label->setPixmap(QIcon(":/icons/" + name + ".svg").pixmap(size));
-}
 
 } // namespace
 
@@ -44,7 +37,7 @@ void PresentationForm::build()
     m_ui = std::make_unique<Ui::PresentationForm>();
     m_ui->setupUi(this);
     setPicture(m_ui->ImageVelmo, "presentation", { 468, 271 });
-    m_ui->LabelInfo_1->setText(notice);
+    m_ui->LabelInfo_1->setText(legalNotice("Velmo"));
     QPalette red = palette();
     red.setColor(QPalette::WindowText, QColor(0xB0, 0x20, 0x20));
     m_ui->LabelInfo_1->setPalette(red);
@@ -67,16 +60,7 @@ void PresentationForm::AfficheMsgPresentation(const QString &text)
 
 void AfficheAPropos()
 {
-    const Host &host = Host::current();
-    QDialog dialog(dialogParent());
-    Ui::APropos ui;
-    ui.setupUi(&dialog);
-    dialog.setWindowTitle("A propos de " + host.programTitle());
-    setPicture(ui.ImageAppli, "velmo", { 96, 96 });
-    ui.Titre->setText(host.programTitle());
-    ui.Version->setText("v" + host.programVersion());
-    ui.Notice->setText(notice);
-    dialog.exec();
+    showAboutBox("velmo", "pour Linux", "Notes, références bibliographiques et glossaires");
 }
 
 void showGeneralHelp()

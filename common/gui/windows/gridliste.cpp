@@ -2,55 +2,13 @@
 
 #include "common/core/files.h"
 #include "common/core/table.h"
-#include "common/core/text.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/tablemodel.h"
 #include "ui_gridliste.h"
 
-#include <QAbstractTableModel>
 #include <QDialog>
 #include <QHeaderView>
-
-namespace
-{
-
-// Reads the table where it stands, however long it is.
-class TableModel : public QAbstractTableModel
-{
-public:
-    TableModel(const Table &table, QObject *parent)
-        : QAbstractTableModel(parent)
-        , m_table(table)
-        , m_columns(table.header.size())
-    {
-        for (const QStringList &row : table.rows)
-            m_columns = qMax(m_columns, row.size());
-    }
-
-    int rowCount(const QModelIndex &parent) const override
-    {
-        return parent.isValid() ? 0 : m_table.rows.size();
-    }
-    int columnCount(const QModelIndex &parent) const override { return parent.isValid() ? 0 : m_columns; }
-    QVariant data(const QModelIndex &index, int role) const override
-    {
-        if (role != Qt::DisplayRole)
-            return {};
-        return oneLine(m_table.rows[index.row()].value(index.column()));
-    }
-    QVariant headerData(int section, Qt::Orientation orientation, int role) const override
-    {
-        if (role != Qt::DisplayRole || orientation == Qt::Vertical)
-            return QAbstractTableModel::headerData(section, orientation, role);
-        return m_table.header.value(section);
-    }
-
-private:
-    const Table &m_table;
-    qsizetype m_columns;
-};
-
-} // namespace
 
 void GridExportDialog(const Table &table)
 {

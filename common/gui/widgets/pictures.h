@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QIcon>
+#include <QLabel>
+
+// Shows the program's icon of this name.
+inline void setPicture(QLabel *label, const QString &name, const QSize &size)
+{
+    label->setPixmap(QIcon(":/icons/" + name + ".svg").pixmap(size));
+}
