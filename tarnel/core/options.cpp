@@ -13,6 +13,7 @@ namespace
 
 const QString section = "Options";
 const QString listSection = "Liste";
+const QString styleSection = "Style";
 constexpr int mostFolders = 1000; // a damaged count must not hold up the start
 
 constexpr std::pair<const char *, bool Options::*> switches[] = {
@@ -27,6 +28,12 @@ constexpr std::pair<const char *, bool Options::*> switches[] = {
 constexpr std::pair<const char *, QString Options::*> paths[] = {
     { "defaut1", &Options::basesFolder },
     { "defaut", &Options::referenceBase },
+};
+constexpr std::pair<const char *, bool TextStyle::*> styleAttributes[] = {
+    { "gras", &TextStyle::gras },
+    { "italique", &TextStyle::italique },
+    { "souligne", &TextStyle::souligne },
+    { "barre", &TextStyle::barre },
 };
 
 QString documentsFolder()
@@ -59,6 +66,33 @@ void putMediaFolders(IniFile &settings, const QStringList &folders)
         settings.PutIniString(listSection, folderKey(i), folders[i]);
 }
 
+TextStyle readReferenceStyle(const IniFile &settings)
+{
+    TextStyle style = defaultReferenceStyle();
+    const QString police = settings.sGetIniString(styleSection, "fonte");
+    if (police.isEmpty())
+        return style;
+    style.police = police;
+    for (const auto &[key, member] : styleAttributes)
+        style.*member = settings.bGetIniBoolean(styleSection, key, style.*member);
+    constexpr double largestSize = 1638; // what RTF can hold
+    const double taille = settings.sGetIniString(styleSection, "taille").replace(',', '.').toDouble();
+    if (taille >= 1 && taille <= largestSize)
+        style.taille = taille;
+    style.couleur = colourOfNumber(settings.sGetIniString(styleSection, "couleur"));
+    return style;
+}
+
+void EnregistreStyleRef(IniFile &settings, const TextStyle &style)
+{
+    for (const auto &[key, member] : styleAttributes)
+        settings.PutIniBoolean(styleSection, key, style.*member);
+    settings.PutIniString(styleSection, "fonte", style.police);
+    settings.PutIniString(styleSection, "taille", QString::number(style.taille));
+    settings.PutIniString(styleSection, "couleur", colourNumber(style.couleur));
+    settings.PutIniString(styleSection, "alignement", alignementWord(Alignement::Justifie));
+}
+
 } // namespace
 
 Options LoadOptions(const IniFile &settings)
@@ -69,6 +103,7 @@ Options LoadOptions(const IniFile &settings)
     for (const auto &[key, member] : paths)
         options.*member = settings.sGetIniString(section, key, options.*member);
     options.mediaFolders = readMediaFolders(settings);
+    options.referenceStyle = readReferenceStyle(settings);
     return options;
 }
 
@@ -84,6 +119,8 @@ void SaveOptions(IniFile &settings, const Options &options, const Options &befor
             settings.PutIniString(section, key, options.*member);
     if (changed(&Options::mediaFolders))
         putMediaFolders(settings, options.mediaFolders);
+    if (changed(&Options::referenceStyle))
+        EnregistreStyleRef(settings, options.referenceStyle);
 }
 
 QString defaultReferenceBase(const IniFile &settings)

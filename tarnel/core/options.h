@@ -1,11 +1,20 @@
 #pragma once
 
+#include "common/core/textstyle.h"
+
 #include <QStringList>
 
 class IniFile;
 
 namespace tarnel
 {
+
+// A reference is a part of a paragraph, so its style has no alignment to choose: it is always stored as
+// justified.
+inline TextStyle defaultReferenceStyle()
+{
+    return { .alignement = Alignement::Justifie };
+}
 
 // The user's preferences. Each member is followed by its key in the settings file.
 struct Options {
@@ -19,6 +28,7 @@ struct Options {
     QStringList mediaFolders; // the section Liste
     bool styleReferences = false; // style_ref
     bool styleBrackets = true; // style_crochet
+    TextStyle referenceStyle = defaultReferenceStyle(); // the section Style
 
     bool operator==(const Options &) const = default;
 };
