@@ -20,7 +20,7 @@ constexpr quint32 capsLockBit = XCB_MOD_MASK_LOCK, numLockBit = XCB_MOD_MASK_2;
 std::optional<quint32> keyboardState()
 {
     const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
-    if (!x11)
+    if (!x11 || !x11->connection()) // the offscreen platform has the interface without a server
         return {};
     xcb_connection_t *server = x11->connection();
     const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(server)).data->root;
