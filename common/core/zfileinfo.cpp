@@ -1,6 +1,7 @@
 #include "common/core/zfileinfo.h"
 
 #include "common/core/dates.h"
+#include "common/core/heldfile.h"
 #include "common/core/versionresource.h"
 
 #include <QDateTime>
@@ -51,7 +52,7 @@ void zFileInfo::PutFileName(const QString &path)
     *this = withoutOpening(path);
     QFile file(path);
     // Only a normal file has a size here. Opening a pipe would wait for its writer.
-    if (FileSize.isEmpty() || !file.open(QIODevice::ReadOnly))
+    if (FileSize.isEmpty() || isHeldFile(path) || !file.open(QIODevice::ReadOnly))
         return;
     const QHash<QString, QString> texts = versionTexts(file);
     for (const auto &[key, member] : versionKeys)

@@ -7,7 +7,7 @@ struct zFileInfo {
     zFileInfo() = default;
     explicit zFileInfo(const QString &path) { PutFileName(path); }
 
-    // Opens the file, but reads only its headers and its version resource.
+    // Reads only the file's headers and its version resource. The open base is left unopened.
     void PutFileName(const QString &path);
     // Size, date and time alone, for a file that must not be opened: that would drop our lock on it.
     static zFileInfo withoutOpening(const QString &path);

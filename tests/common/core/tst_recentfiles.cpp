@@ -40,6 +40,23 @@ private slots:
         read.load(settings, "BiblioFile");
         QVERIFY(read.paths().isEmpty());
     }
+
+    void fixedSlotsHaveNoCount()
+    {
+        QTemporaryDir folder;
+        IniFile settings(folder.filePath("x.ini"));
+        RecentFiles files = RecentFiles::withSlots(5);
+        for (const char *path : { "/a", "/b", "/c", "/d", "/e", "/f" })
+            files.add(path);
+        files.store(settings, "Options");
+        files.remove("/d");
+        files.store(settings, "Options");
+        QVERIFY(settings.save());
+        QCOMPARE(settings.sGetIniString("Options", "nb_fichier"), QString());
+        RecentFiles read = RecentFiles::withSlots(5);
+        read.load(settings, "Options");
+        QCOMPARE(read.paths(), QStringList({ "/f", "/e", "/c", "/b" }));
+    }
 };
 
 QTEST_GUILESS_MAIN(TestRecentFiles)

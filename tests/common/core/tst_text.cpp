@@ -1,4 +1,5 @@
 #include "common/core/text.h"
+#include "common/core/textstatistics.h"
 
 #include <QTest>
 #include <QTextCursor>
@@ -9,6 +10,14 @@ class TestText : public QObject
     Q_OBJECT
 
 private slots:
+    void statisticsAddUp()
+    {
+        TextStatistics counts;
+        for (const char16_t *text : { u"un  deux", u"", u" ", u"a\tb" })
+            CountTextStatistics(text, counts);
+        QVERIFY(counts == (TextStatistics{ .characters = 9, .words = 3, .blanks = 3 }));
+    }
+
     void listsAreSortedAsInFrench()
     {
         const QStringList sorted{ "", "2 CV", "À bientôt", "abeille", "Âge", "cœur", "cote", "côte", "école",
