@@ -1,27 +1,15 @@
-#include <QDir>
-#include <QIcon>
-#include <QImage>
-#include <QTest>
+#include "tests/support/resourcechecks.h"
 
 class TestResources : public QObject
 {
     Q_OBJECT
 
+    ResourceChecks m_checks{ "velmo", TEST_DATA "/../../.." };
+
 private slots:
-    // Linked in without a call, and drawn: a broken file or a missing SVG plug-in gives an empty picture.
-    void everyIconShows()
-    {
-        const QStringList names = QDir(":/icons").entryList();
-        QVERIFY(names.contains("velmo.svg"));
-        for (const QString &name : names) {
-            const QImage image = QIcon(":/icons/" + name).pixmap(16).toImage();
-            int painted = 0;
-            for (int y = 0; y < image.height(); ++y)
-                for (int x = 0; x < image.width(); ++x)
-                    painted += image.pixelColor(x, y).alpha() > 128;
-            QVERIFY2(painted > 20, qPrintable(name));
-        }
-    }
+    void everyTopicOfTheCodeHasItsPage() { m_checks.everyTopicOfTheCodeHasItsPage(); }
+    void everyLinkArrivesAndEveryPageIsReached() { m_checks.everyLinkArrivesAndEveryPageIsReached(); }
+    void everyIconShows() { m_checks.everyIconShows(); }
 };
 
 QTEST_MAIN(TestResources)

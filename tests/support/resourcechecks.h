@@ -1,18 +1,22 @@
+#pragma once
+
 #include "common/core/files.h"
 
 #include <QDir>
 #include <QDirIterator>
+#include <QIcon>
+#include <QImage>
 #include <QRegularExpression>
 #include <QTest>
 #include <QUrl>
 
-// The help pages, as the help window finds them: one a topic, named after it.
-class TestHelp : public QObject
+// The same checks for both programs: of their icons, and of their help pages as the help window finds them,
+// one a topic and named after it.
+class ResourceChecks
 {
-    Q_OBJECT
-
-    const QDir m_sources{ QDir::cleanPath(TEST_DATA "/../../..") };
-    const QDir m_pages{ m_sources.filePath("help/velmo") };
+    const QString m_program;
+    const QDir m_sources;
+    const QDir m_pages{ m_sources.filePath("help/" + m_program) };
 
     static QString read(const QString &path)
     {
@@ -27,17 +31,23 @@ class TestHelp : public QObject
         return found;
     }
 
-private slots:
+public:
+    ResourceChecks(const QString &program, const QString &sources)
+        : m_program(program)
+        , m_sources(QDir::cleanPath(sources))
+    {
+    }
+
     void everyTopicOfTheCodeHasItsPage()
     {
         int topics = 0;
-        for (const char *folder : { "common", "velmo" })
+        for (const QString &folder : { QString("common"), m_program })
             for (QDirIterator files(
                      m_sources.filePath(folder), { "*.cpp" }, QDir::Files, QDirIterator::Subdirectories);
                  files.hasNext();) {
                 const QString file = files.next();
                 for (const QString &topic : findAll(
-                         read(file), "(?:AfficheAide\\(|setHelpTopic\\(\\w+, |helpTopic = )\"([^\"]+)\"")) {
+                         read(file), "(?:AfficheAide\\(|setHelpTopic\\([^,]+, |helpTopic = )\"([^\"]+)\"")) {
                     ++topics;
                     QVERIFY2(m_pages.exists(topic + ".html"), qPrintable(file + ": " + topic));
                 }
@@ -67,7 +77,19 @@ private slots:
         reached.sort();
         QCOMPARE(reached, all);
     }
-};
 
-QTEST_MAIN(TestHelp)
-#include "tst_help.moc"
+    // Linked in without a call, and drawn: a broken file or a missing SVG plug-in gives an empty picture.
+    void everyIconShows()
+    {
+        const QStringList names = QDir(":/icons").entryList();
+        QVERIFY(names.contains(m_program + ".svg"));
+        for (const QString &name : names) {
+            const QImage image = QIcon(":/icons/" + name).pixmap(16).toImage();
+            int painted = 0;
+            for (int y = 0; y < image.height(); ++y)
+                for (int x = 0; x < image.width(); ++x)
+                    painted += image.pixelColor(x, y).alpha() > 128;
+            QVERIFY2(painted > 20, qPrintable(name));
+        }
+    }
+};
