@@ -1,0 +1,124 @@
+#include "tarnel/core/text/spelling.h"
+
+#include "common/core/files.h"
+#include "tarnel/core/text/textquery.h"
+
+#include <QFile>
+#include <QRegularExpression>
+#include <QStandardPaths>
+#include <QTextCursor>
+#include <algorithm>
+#include <hunspell.hxx>
+
+namespace tarnel
+{
+
+namespace
+{
+
+// The path of its two files, without their extension.
+QString frenchDictionary()
+{
+    QStringList folders = qEnvironmentVariable("DICPATH").split(':', Qt::SkipEmptyParts);
+    for (const QString &data : QStandardPaths::standardLocations(QStandardPaths::GenericDataLocation))
+        folders << data + "/hunspell" << data + "/myspell";
+    for (const QString &folder : folders)
+        for (const char *name : { "/fr_FR", "/fr" })
+            if (FileExists(folder + name + ".aff") && FileExists(folder + name + ".dic"))
+                return folder + name;
+    return {};
+}
+
+// An address, or letters and digits that apostrophes and hyphens may join: "aujourd'hui", "peut-être".
+const QRegularExpression &tokenPattern()
+{
+    static const QRegularExpression pattern(R"((?<address>(?:\w+://|www\.|[\w.+-]++@)\S+))"
+                                            R"(|[\p{L}\p{M}\d]+(?:['’-][\p{L}\p{M}\d]+)*)",
+        QRegularExpression::UseUnicodePropertiesOption);
+    return pattern;
+}
+
+bool hasDigit(const QString &word)
+{
+    return std::ranges::any_of(word, [](QChar character) { return character.isDigit(); });
+}
+
+} // namespace
+
+std::unique_ptr<Speller> Speller::load()
+{
+    const QString dictionary = frenchDictionary();
+    if (dictionary.isEmpty())
+        return nullptr;
+    std::unique_ptr<Speller> speller(new Speller(dictionary));
+    // Words go in and out as UTF-8, which every French dictionary has long been written in.
+    return speller->m_hunspell->get_dict_encoding() == "UTF-8" ? std::move(speller) : nullptr;
+}
+
+Speller::Speller(const QString &dictionary)
+    : m_hunspell(std::make_unique<Hunspell>(QFile::encodeName(dictionary + ".aff").constData(),
+        QFile::encodeName(dictionary + ".dic").constData()))
+{
+}
+
+Speller::~Speller() = default;
+
+bool Speller::knows(const QString &word)
+{
+    if (!m_accepted.contains(word) && m_hunspell->spell(word.toStdString()))
+        m_accepted.insert(word);
+    return m_accepted.contains(word);
+}
+
+std::optional<UnknownWord> Speller::nextUnknown(const QString &text, int from, int to)
+{
+    qsizetype start = std::min<qsizetype>(from, text.size());
+    while (start > 0 && !text[start - 1].isSpace())
+        --start;
+    for (const QRegularExpressionMatch &token : tokenPattern().globalMatch(text, start)) {
+        if (token.capturedStart() >= to)
+            break;
+        const QString word = token.captured();
+        if (token.capturedEnd() <= from || token.hasCaptured(u"address") || hasDigit(word))
+            continue;
+        const bool mayBeAbbreviated = QStringView(text).sliced(token.capturedEnd()).startsWith('.');
+        if (!knows(word) && !(mayBeAbbreviated && knows(word + '.')))
+            return UnknownWord{ int(token.capturedStart()), word };
+    }
+    return {};
+}
+
+QStringList Speller::suggestions(const QString &word)
+{
+    QStringList words;
+    for (const std::string &suggestion : m_hunspell->suggest(word.toStdString()))
+        words << QString::fromStdString(suggestion);
+    // The dictionary writes curly apostrophes; the user's text keeps the kind that it has.
+    if (!word.contains(u'’'))
+        words.replaceInStrings("’", "'");
+    return words;
+}
+
+void correctWord(QTextCursor &word, const QString &corrected)
+{
+    const QString wrong = word.selectedText();
+    const int start = word.selectionStart();
+    // At least one letter is replaced: it lends its format to what is inserted.
+    const qsizetype most = std::min(wrong.size() - 1, corrected.size());
+    int head = 0, tail = 0;
+    while (head < most && wrong[head] == corrected[head])
+        ++head;
+    while (head + tail < most && wrong[wrong.size() - 1 - tail] == corrected[corrected.size() - 1 - tail])
+        ++tail;
+
+    if (wrong != corrected) {
+        word.setPosition(start + head);
+        word.setPosition(start + int(wrong.size()) - tail, QTextCursor::KeepAnchor);
+        word.beginEditBlock(); // or Qt would join it to the undo step before
+        replaceSelection(word, corrected.sliced(head).chopped(tail));
+        word.endEditBlock();
+    }
+    word.setPosition(start + int(corrected.size()));
+}
+
+} // namespace tarnel

@@ -1,0 +1,61 @@
+#include "tarnel/core/text/textquery.h"
+
+#include <QTest>
+#include <QTextCursor>
+#include <QTextDocument>
+
+using tarnel::TextQuery;
+
+class TestTextQuery : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void replacesEachOccurrenceOnce_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<TextQuery>("query");
+        QTest::addColumn<QString>("replacement");
+        QTest::addColumn<QString>("expected");
+        QTest::newRow("case aside, accents not") << "Été ete\nété" << TextQuery{ "été" } << "x"
+                                                 << "x ete\nx";
+        QTest::newRow("case") << "Mer mer" << TextQuery{ .text = "mer", .matchCase = true } << "x"
+                              << "Mer x";
+        QTest::newRow("whole words") << "merle mer, l'amer mer2 d'outre-mer merè" << TextQuery{ "mer", true }
+                                     << "x"
+                                     << "merle x, l'amer mer2 d'outre-x merè";
+        QTest::newRow("a whole word with its apostrophe") << "l'eau, fil'o" << TextQuery{ "l'", true } << "x"
+                                                          << "xeau, fil'o";
+        QTest::newRow("no-break blank") << "oui\u00a0! oui !" << TextQuery{ "oui !" } << "x"
+                                        << "x x";
+        QTest::newRow("not in what it inserts") << "aaa" << TextQuery{ "aa" } << "aaaa"
+                                                << "aaaaa";
+        QTest::newRow("empty") << "abc" << TextQuery{} << "x"
+                               << "abc";
+    }
+
+    void replacesEachOccurrenceOnce()
+    {
+        QFETCH(QString, text);
+        QFETCH(TextQuery, query);
+        QFETCH(QString, replacement);
+        QTextDocument unit(text);
+        replaceAll(unit, query, replacement);
+        QTEST(unit.toPlainText(), "expected");
+    }
+
+    void replacementKeepsTheFormatAndIsOneStep()
+    {
+        QTextDocument unit, expected;
+        unit.setHtml("<p>un un <b>un</b></p><p><i>u</i>n</p>");
+        expected.setHtml("<p>un deux <b>deux</b></p><p><i>deux</i></p>");
+        const QString before = unit.toHtml();
+        QCOMPARE(replaceAll(unit, TextQuery{ "un" }, "deux", 1), 3);
+        QCOMPARE(unit.toHtml(), expected.toHtml());
+        unit.undo();
+        QCOMPARE(unit.toHtml(), before);
+    }
+};
+
+QTEST_MAIN(TestTextQuery)
+#include "tst_textquery.moc"
