@@ -1,7 +1,44 @@
+#include "common/core/desktop/installation.h"
+#include "common/core/settings.h"
 #include "common/gui/application.h"
+#include "common/gui/guihost.h"
+#include "tarnel/shell/basecommands.h"
+#include "tarnel/shell/mainform.h"
+
+#include <QFileInfo>
+#include <QIcon>
+#include <QTimer>
+
+namespace
+{
+
+int run(Application &application)
+{
+    // A path counts from the folder that the program was called from.
+    const QString argument = application.arguments().value(1).trimmed();
+    const QString file = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
+
+    IniFile settings(settingsPath("Tarnel.ini"));
+    GuiHost host("Tarnel", PROGRAM_VERSION, settings, sharedFolder("tarnel/help"));
+    if (const Outcome known = registerDocumentTypes("tarnel", ":/desktop", "application/x-tarnel-base");
+        !known)
+        qWarning("The desktop does not learn of the bases: %s", qPrintable(known.reason()));
+
+    tarnel::Session session(settings);
+    tarnel::MainForm window(session);
+    application.setSessionEndHandler([&](bool mayAsk) { return window.prepareSessionEnd(mayAsk); });
+    window.show();
+    QTimer::singleShot(0, &window, [&] { tarnel::openBaseAtStart(window.workspace(), file); });
+    return application.exec();
+}
+
+} // namespace
 
 int main(int argc, char *argv[])
 {
     Application application(argc, argv);
     application.setApplicationName("tarnel");
+    application.setDesktopFileName("tarnel");
+    application.setWindowIcon(QIcon(":/icons/tarnel.svg"));
+    return run(application);
 }

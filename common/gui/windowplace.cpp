@@ -53,12 +53,17 @@ void WindowPlace::restore()
     };
     QRect place(stored("left", now.left()), stored("top", now.top()), stored("width", now.width()),
         stored("height", now.height()));
-    const int state = settings.iGetIniInt(m_section, "windowstate", Normal);
     if (place.isValid())
         place.setSize(place.size().expandedTo(m_window->minimumSizeHint()));
     if (place != now && place.isValid())
         m_window->setGeometry(reachable(*m_window, place));
     m_normal = m_window->geometry();
+    restoreState();
+}
+
+void WindowPlace::restoreState()
+{
+    const int state = Host::current().settings().iGetIniInt(m_section, "windowstate", Normal);
     if (state == Maximised)
         m_window->setWindowState(Qt::WindowMaximized);
     else if (state == Minimised && !m_window->isWindow()) // a program that starts invisible helps nobody

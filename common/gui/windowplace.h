@@ -17,6 +17,8 @@ public:
     // Before or after the window shows. What is stored may come from another screen: the window ends up
     // where the user can reach it. Without a stored place it stays as it is.
     void restore();
+    // Only whether it was maximised or minimised.
+    void restoreState();
     // Into the settings, whose own save() writes them.
     void save() const;
 

@@ -1,0 +1,105 @@
+#include "tarnel/core/documentsession.h"
+
+#include "common/core/host.h"
+#include "common/core/markup/rtfdocument.h"
+
+namespace tarnel
+{
+
+DocumentSession::DocumentSession(Session &session, Base &base, RecordId id, const QString &title)
+    : m_session(session)
+    , m_title(title)
+    , m_tree(base, id)
+{
+    connect(&m_tree, &TreeModel::rowsAboutToBeRemoved, this, &DocumentSession::releaseIfRemoved);
+    connect(&m_tree, &TreeModel::rowsRemoved, this, &DocumentSession::takeSuccessor);
+}
+
+void DocumentSession::setTitle(const QString &title)
+{
+    m_title = title;
+    emit titleChanged();
+}
+
+bool DocumentSession::ChangeNodeCourant(RecordId node)
+{
+    if (node == m_current)
+        return true;
+    if (m_successor || !SaveTextUnit())
+        return false;
+    m_current = m_tree.contains(node) ? node : noNode;
+    LoadTextUnit();
+    return true;
+}
+
+bool DocumentSession::SaveTextUnit()
+{
+    const Outcome stored = storeUnit();
+    if (!stored)
+        ErrorReport(stored.reason());
+    return bool(stored);
+}
+
+Outcome DocumentSession::storeUnit()
+{
+    if (!m_editable || !m_text.isModified())
+        return Outcome::done();
+    const bool empty = isBlankDocument(m_text);
+    const BusyScope busy(empty
+            ? "Suppression de l'Unité Textuelle vide..."
+            : "Enregistrement des données de l'Unité Textuelle : " + m_tree.node(m_current).titre);
+    const Outcome stored = m_tree.storeUnit(m_current, empty ? QByteArray() : writeRtf(m_text));
+    if (stored)
+        m_text.setModified(false);
+    return stored;
+}
+
+void DocumentSession::LoadTextUnit()
+{
+    m_editable = false;
+    const Outcome read = m_current == noNode ? Outcome::done() : readUnit();
+    m_editable = m_current != noNode && read;
+    if (!m_editable)
+        std::ignore = loadRtf({}, m_text);
+    emit unitLoaded();
+    if (!read)
+        ErrorReport(read.reason());
+}
+
+Outcome DocumentSession::readUnit()
+{
+    const QString title = m_tree.node(m_current).titre;
+    const BusyScope busy("Initialisation pour l'élément : " + title);
+    const Result<QByteArray> rtf = m_tree.loadUnit(m_current);
+    if (!rtf)
+        return Outcome::failed(rtf.reason());
+    if (const Outcome loaded = loadRtf(*rtf, m_text); !loaded)
+        return Outcome::failed(
+            "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());
+    // Only the node's picture is at stake: a full disk must not keep the user from writing here.
+    if (m_tree.node(m_current).hasText && isBlankDocument(m_text))
+        std::ignore = m_tree.storeUnit(m_current, {});
+    return Outcome::done();
+}
+
+void DocumentSession::releaseIfRemoved(const QModelIndex &parent, int first, int last)
+{
+    for (QModelIndex index = m_tree.indexOf(m_current); index.isValid(); index = index.parent()) {
+        if (index.parent() == parent && index.row() >= first && index.row() <= last) {
+            m_successor = m_tree.neighbour(m_tree.nodeAt(index));
+            m_current = noNode;
+            m_editable = false;
+            return;
+        }
+    }
+}
+
+void DocumentSession::takeSuccessor()
+{
+    if (const auto successor = std::exchange(m_successor, std::nullopt)) {
+        m_current = m_tree.contains(*successor) ? *successor : noNode;
+        LoadTextUnit();
+    }
+}
+
+} // namespace tarnel

@@ -1,0 +1,139 @@
+#include "tarnel/core/session.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/settings.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString recentSection = "Options";
+
+} // namespace
+
+Session::Session(IniFile &settings)
+    : m_settings(settings)
+    , m_options(LoadOptions(settings))
+{
+    m_recent.load(settings, recentSection);
+    SaveOptions(settings, m_options, m_options); // the first start leaves a file with every key
+}
+
+Session::~Session() = default;
+
+void Session::setOptions(const Options &options)
+{
+    SaveOptions(m_settings, options, std::exchange(m_options, options));
+    saveSettings();
+    emit optionsChanged();
+}
+
+void Session::saveSettings()
+{
+    const BusyScope busy("Sauvegarde des options...");
+    if (const Outcome saved = m_settings.save(); !saved)
+        MsgErreurFichier(m_settings.path(), FileTrouble::NotWritten, saved.reason());
+}
+
+void Session::forgetRecentBase(const QString &description)
+{
+    m_recent.remove(description);
+    storeRecentBases();
+}
+
+void Session::storeRecentBases()
+{
+    m_recent.store(m_settings, recentSection);
+    std::ignore = m_settings.save(); // what is not written stays due, and quitting reports it
+    emit recentBasesChanged();
+}
+
+bool Session::isOwnFile(const QString &path) const
+{
+    return sameFile(path, m_description) || sameFile(path, m_database);
+}
+
+Outcome Session::openBase(const QString &description, const QString &database)
+{
+    const QString password = basePassword(m_settings);
+    const Outcome opened = whileWaiting(
+        "Ouverture de la base <" + database + ">...", [&] { return m_base.open(database, password); });
+    if (!opened)
+        return opened;
+    m_description = description;
+    m_database = database;
+    countDocuments();
+    rememberPlace({});
+    m_recent.add(description);
+    storeRecentBases();
+    emit baseOpened();
+    return Outcome::done();
+}
+
+Outcome Session::closeBase()
+{
+    while (!m_documents.empty())
+        closeDocument(*m_documents.back());
+    const Outcome closed = whileWaiting("Fermeture de la Base...", [this] { return m_base.close(); });
+    m_description.clear();
+    m_database.clear();
+    m_documentCount = 0;
+    emit baseClosed();
+    return closed;
+}
+
+void Session::rememberPlace(std::optional<LastPlace> place)
+{
+    if (IsBaseOpen())
+        std::ignore = writeDescription(m_description, m_database, place);
+}
+
+Result<DocumentSession *> Session::openDocument(RecordId id)
+{
+    using Opened = Result<DocumentSession *>;
+    const Result<DocumentRecord> record = m_base.documents().get(id);
+    if (!record)
+        return Opened::failed(record.reason());
+    auto document = std::make_unique<DocumentSession>(*this, m_base, id, record->titre);
+    if (const Outcome loaded = document->tree().load(); !loaded)
+        return Opened::failed(
+            "Erreur à l'ouverture du Document <" + record->titre + ">\n\n" + loaded.reason());
+    DocumentSession *opened = m_documents.emplace_back(std::move(document)).get();
+    countDocuments();
+    emit documentOpened(*opened);
+    return opened;
+}
+
+void Session::closeDocument(DocumentSession &document)
+{
+    emit documentClosing(document);
+    std::erase_if(m_documents, [&](const auto &open) { return open.get() == &document; });
+}
+
+DocumentSession *Session::findDocument(RecordId id) const
+{
+    for (const auto &document : m_documents)
+        if (document->id() == id)
+            return document.get();
+    return nullptr;
+}
+
+std::vector<DocumentSession *> Session::documents() const
+{
+    std::vector<DocumentSession *> all;
+    for (const auto &document : m_documents)
+        all.push_back(document.get());
+    return all;
+}
+
+void Session::countDocuments()
+{
+    // A count that fails leaves the list of Documents within reach, which then says why.
+    const Result<int> count = m_base.documents().count();
+    m_documentCount = count ? *count : 1;
+}
+
+} // namespace tarnel

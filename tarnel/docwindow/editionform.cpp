@@ -1,0 +1,159 @@
+#include "tarnel/docwindow/editionform.h"
+
+#include "ui_editionform.h"
+
+#include <QCloseEvent>
+
+namespace tarnel
+{
+
+namespace
+{
+
+constexpr QSize smallestSize(640, 390);
+constexpr int firstTreeWidth = 260;
+
+const char *const tabCaptions[domainCount]
+    = { " MEMO ", " BIBLIOGRAPHIE ", " GLOSSAIRE ", "IMAGE", "SON", "FILM", "FICHIER" };
+
+DomainTab *makeTab(Domain domain, [[maybe_unused]] DocumentSession &document)
+{
+    switch (domain) {
+    case Domain::Bibliographie:
+        return nullptr;
+
+    case Domain::Glossaire:
+        return nullptr;
+
+    default:
+        return nullptr;
+    }
+}
+
+} // namespace
+
+EditionForm::EditionForm(DocumentSession &document)
+    : m_ui(std::make_unique<Ui::EditionForm>())
+    , m_document(document)
+{
+    m_ui->setupUi(this);
+    m_ui->PageMemo->setMinimumSize(smallestSize);
+    m_ui->ZoneSeparateur->setStretchFactor(1, 1);
+    m_ui->ZoneSeparateur->setSizes({ firstTreeWidth, smallestSize.width() - firstTreeWidth });
+    setUpTree();
+    setUpEditor();
+    addTabs();
+    showTitle();
+    showUnit();
+    connect(&document, &DocumentSession::titleChanged, this, &EditionForm::showTitle);
+    connect(&document, &DocumentSession::unitLoaded, this, &EditionForm::showUnit);
+}
+
+EditionForm::~EditionForm()
+{
+    // The controls signal while they go, when this window can no longer answer.
+    for (QObject *child : findChildren<QObject *>())
+        child->disconnect(this);
+}
+
+QTreeView &EditionForm::treeView() const
+{
+    return *m_ui->StructureView;
+}
+
+RichTextEdit &EditionForm::editor() const
+{
+    return *m_ui->theRichTextBox;
+}
+
+Domain EditionForm::domain() const
+{
+    return Domain(m_ui->TabDocument->currentIndex());
+}
+
+void EditionForm::showDomain(Domain domain)
+{
+    m_ui->TabDocument->setCurrentIndex(int(domain));
+}
+
+QString EditionForm::tabCaption(Domain domain) const
+{
+    return m_ui->TabDocument->tabText(int(domain)).trimmed();
+}
+
+void EditionForm::setUpTree()
+{
+    QTreeView &view = treeView();
+    view.setHeaderHidden(true);
+    view.setUniformRowHeights(true);
+    view.setModel(&m_document.tree());
+    connect(
+        view.selectionModel(), &QItemSelectionModel::selectionChanged, this, &EditionForm::followSelection);
+    connect(&view, &QWidget::customContextMenuRequested, this,
+        [this](const QPoint &place) { emit treeMenuRequested(treeView().viewport()->mapToGlobal(place)); });
+}
+
+void EditionForm::setUpEditor()
+{
+    editor().setDocument(&m_document.text());
+    connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::commandsChanged);
+    connect(&editor(), &QTextEdit::selectionChanged, this, &EditionForm::commandsChanged);
+    connect(&editor(), &QTextEdit::currentCharFormatChanged, this, &EditionForm::commandsChanged);
+    connect(&editor(), &QWidget::customContextMenuRequested, this, [this](const QPoint &place) {
+        if (m_document.currentNode() != noNode)
+            emit textMenuRequested(editor().viewport()->mapToGlobal(place));
+    });
+}
+
+void EditionForm::addTabs()
+{
+    for (int index = 1; index < domainCount; ++index) {
+        DomainTab *tab = m_tabs[index] = makeTab(Domain(index), m_document);
+        m_ui->TabDocument->addTab(tab ? tab : new QWidget, tabCaptions[index]);
+        if (!tab)
+            continue;
+        connect(tab, &DomainTab::commandsChanged, this, &EditionForm::commandsChanged);
+        connect(tab, &DomainTab::contextMenuRequested, this, &EditionForm::elementMenuRequested);
+    }
+    connect(m_ui->TabDocument, &QTabWidget::currentChanged, this, &EditionForm::commandsChanged);
+}
+
+void EditionForm::showTitle()
+{
+    // A single "[*]" is Qt's place for the mark of a modified document.
+    const QString title = QString(m_document.title()).replace("[*]", "[*][*]");
+    setWindowTitle(title + " : " + QString::number(m_document.id()));
+}
+
+void EditionForm::showUnit()
+{
+    selectCurrentNode();
+    editor().setReadOnly(!m_document.isEditable());
+    editor().moveCursor(QTextCursor::Start);
+    emit commandsChanged();
+}
+
+void EditionForm::selectCurrentNode()
+{
+    const QModelIndex index = m_document.tree().indexOf(m_document.currentNode());
+    treeView().selectionModel()->setCurrentIndex(index, QItemSelectionModel::ClearAndSelect);
+    if (index.isValid())
+        treeView().scrollTo(index);
+}
+
+// The session decides which node is current. When it refuses, the selection goes back once the view has
+// finished with the click.
+void EditionForm::followSelection()
+{
+    const QModelIndexList selected = treeView().selectionModel()->selectedIndexes();
+    if (selected.isEmpty() || !m_document.ChangeNodeCourant(m_document.tree().nodeAt(selected.first())))
+        QMetaObject::invokeMethod(this, &EditionForm::selectCurrentNode, Qt::QueuedConnection);
+}
+
+void EditionForm::closeEvent(QCloseEvent *event)
+{
+    event->ignore();
+    emit closeRequested();
+}
+
+} // namespace tarnel

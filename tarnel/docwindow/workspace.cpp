@@ -1,0 +1,230 @@
+#include "tarnel/docwindow/workspace.h"
+
+#include "common/core/host.h"
+
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QResizeEvent>
+#include <QTreeView>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString closeAnyway = " Souhaitez-vous tout de même fermer ?";
+
+QMdiSubWindow *frameOf(const EditionForm &window)
+{
+    return qobject_cast<QMdiSubWindow *>(window.parentWidget());
+}
+
+EditionForm *windowIn(const QMdiSubWindow *frame)
+{
+    return frame ? qobject_cast<EditionForm *>(frame->widget()) : nullptr;
+}
+
+} // namespace
+
+Workspace::Workspace(Session &session, QMdiArea &area)
+    : m_session(session)
+    , m_area(area)
+{
+    connect(&session, &Session::documentOpened, this, &Workspace::addWindow);
+    connect(&session, &Session::documentClosing, this, &Workspace::removeWindow);
+    connect(&session, &Session::baseOpened, this, &Workspace::commandsChanged);
+    connect(&session, &Session::baseClosed, this, &Workspace::commandsChanged);
+    connect(this, &Workspace::activeWindowChanged, this, &Workspace::commandsChanged);
+    // The area also reports "none" whenever the main window loses the keyboard.
+    connect(&area, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow *frame) {
+        if (EditionForm *window = windowIn(frame))
+            setActive(window);
+    });
+    area.installEventFilter(this);
+}
+
+Workspace::~Workspace()
+{
+    disconnect();
+    m_area.disconnect(this);
+    for (EditionForm *window : std::exchange(m_windows, {}))
+        delete frameOf(*window);
+}
+
+EditionForm *Workspace::windowOf(RecordId document) const
+{
+    for (EditionForm *window : m_windows)
+        if (window->document().id() == document)
+            return window;
+    return nullptr;
+}
+
+EditionForm *Workspace::OuvreFenetreDocument(RecordId document)
+{
+    if (EditionForm *open = windowOf(document)) {
+        activate(*open);
+        return open;
+    }
+    const BusyScope busy;
+    const Result<DocumentSession *> opened = m_session.openDocument(document);
+    if (!opened) {
+        ErrorReport(opened.reason());
+        return nullptr;
+    }
+    (*opened)->ChangeNodeCourant((*opened)->tree().firstNode());
+    return windowOf(document);
+}
+
+void Workspace::activate(EditionForm &window)
+{
+    QMdiSubWindow *frame = frameOf(window);
+    if (frame->isMinimized())
+        frame->showNormal();
+    m_area.setActiveSubWindow(frame);
+    setActive(&window);
+}
+
+void Workspace::addWindow(DocumentSession &document)
+{
+    const BusyScope busy("Création d'une fenêtre pour le Document : " + document.title());
+    auto *window = m_windows.emplace_back(new EditionForm(document));
+    connect(window, &EditionForm::commandsChanged, this, &Workspace::commandsChanged);
+    // Not from inside the window's own event: closing deletes it.
+    connect(
+        window, &EditionForm::closeRequested, this,
+        [this, id = document.id()] {
+            if (EditionForm *closing = windowOf(id))
+                FermeFenetreEdition(*closing);
+        },
+        Qt::QueuedConnection);
+    emit windowOpened(*window);
+
+    QMdiSubWindow *frame = m_area.addSubWindow(window);
+    frame->setObjectName("Document_" + QString::number(document.id()));
+    frame->setWindowIcon(window->windowIcon());
+    frame->setGeometry(QRect({}, m_area.maximumViewportSize()));
+    frame->show();
+    m_area.setMinimumSize(m_area.minimumSize().expandedTo(frame->minimumSizeHint()));
+    activate(*window);
+    window->treeView().setFocus();
+}
+
+void Workspace::removeWindow(DocumentSession &document)
+{
+    EditionForm *window = windowOf(document.id());
+    std::erase(m_windows, window);
+    if (m_active == window) {
+        const auto history = m_area.subWindowList(QMdiArea::ActivationHistoryOrder);
+        const auto next = std::find_if(
+            history.rbegin(), history.rend(), [&](const auto *frame) { return windowIn(frame) != window; });
+        setActive(next == history.rend() ? nullptr : windowIn(*next));
+    }
+    window->disconnect(this);
+    delete frameOf(*window);
+    if (m_active)
+        m_area.setActiveSubWindow(frameOf(*m_active));
+}
+
+void Workspace::setActive(EditionForm *window)
+{
+    if (std::exchange(m_active, window) != window)
+        emit activeWindowChanged();
+}
+
+bool Workspace::mayClose(EditionForm &window)
+{
+    if (!window.document().SaveTextUnit()) {
+        activate(window);
+        window.showDomain(Domain::Zozi);
+        if (!confirmed("L'unité textuelle n'a pas été enregistrée." + closeAnyway, Answer::No))
+            return false;
+    }
+    for (int index = 0; index < domainCount; ++index) {
+        const DomainTab *tab = window.tab(Domain(index));
+        if (!tab || !tab->hasTypedChanges())
+            continue;
+        activate(window);
+        window.showDomain(tab->domain());
+        const QString lost
+            = "La saisie de l'onglet " + window.tabCaption(tab->domain()) + " n'a pas été enregistrée.";
+        if (!confirmed(lost + closeAnyway, Answer::No))
+            return false;
+    }
+    return true;
+}
+
+bool Workspace::mayCloseAll()
+{
+    return std::ranges::all_of(m_windows, [this](EditionForm *window) { return mayClose(*window); });
+}
+
+bool Workspace::FermeFenetreEdition(EditionForm &window)
+{
+    if (!mayClose(window))
+        return false;
+    m_session.closeDocument(window.document());
+    return true;
+}
+
+bool Workspace::saveTextUnits()
+{
+    return std::ranges::all_of(
+        m_windows, [](EditionForm *window) { return window->document().SaveTextUnit(); });
+}
+
+std::optional<LastPlace> Workspace::lastPlace() const
+{
+    if (!m_active)
+        return {};
+    return LastPlace{ m_active->document().id(), m_active->domain() };
+}
+
+void Workspace::cascade()
+{
+    m_area.cascadeSubWindows();
+}
+
+// Qt's own tiling puts two windows side by side.
+void Workspace::tileHorizontally()
+{
+    QList<QMdiSubWindow *> frames = m_area.subWindowList();
+    frames.removeIf([](const QMdiSubWindow *frame) { return frame->isMinimized(); });
+    int top = 0;
+    for (QMdiSubWindow *frame : frames) {
+        frame->showNormal();
+        const QSize area = m_area.viewport()->size();
+        frame->setGeometry(0, top, area.width(), area.height() / int(frames.size()));
+        top += frame->height();
+    }
+}
+
+void Workspace::arrangeIcons()
+{
+    int left = 0;
+    int bottom = m_area.viewport()->height();
+    for (QMdiSubWindow *frame : m_area.subWindowList()) {
+        if (!frame->isMinimized())
+            continue;
+        if (left > 0 && left + frame->width() > m_area.viewport()->width()) {
+            left = 0;
+            bottom -= frame->height();
+        }
+        frame->move(left, bottom - frame->height());
+        left += frame->width();
+    }
+}
+
+// A window that fills the area goes on filling it, and keeps its title bar, unlike a maximised one.
+bool Workspace::eventFilter(QObject *, QEvent *event)
+{
+    if (event->type() == QEvent::Resize) {
+        const auto *resize = static_cast<QResizeEvent *>(event);
+        for (QMdiSubWindow *frame : m_area.subWindowList())
+            if (!frame->isMaximized() && frame->geometry().contains(QRect({}, resize->oldSize())))
+                frame->setGeometry(QRect({}, resize->size()));
+    }
+    return false;
+}
+
+} // namespace tarnel

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "tarnel/core/session.h"
+#include "tarnel/docwindow/editionform.h"
+
+class QMdiArea;
+class QMdiSubWindow;
+
+namespace tarnel
+{
+
+// The windows of the session's open Documents, one each, known by their Documents' numbers.
+class Workspace : public QObject
+{
+    Q_OBJECT
+
+public:
+    Workspace(Session &session, QMdiArea &area);
+    ~Workspace() override;
+
+    Session &session() const { return m_session; }
+
+    // The one in front, also while a dialog has the keyboard. Null only when there is none at all.
+    EditionForm *activeWindow() const { return m_active; }
+    EditionForm *windowOf(RecordId document) const;
+    const std::vector<EditionForm *> &windows() const { return m_windows; }
+
+    // Brings a Document's window to the front, opening it when there is none. Null after a failure, which
+    // is reported.
+    EditionForm *OuvreFenetreDocument(RecordId document);
+    void activate(EditionForm &window);
+
+    // Stores the unit, and asks about whatever closing would lose. False when the user keeps the window.
+    bool mayClose(EditionForm &window);
+    bool mayCloseAll();
+    bool FermeFenetreEdition(EditionForm &window); // after mayClose
+    // Stores every changed unit; false after a failure, which is reported.
+    bool saveTextUnits();
+
+    std::optional<LastPlace> lastPlace() const;
+
+    void cascade();
+    void tileHorizontally();
+    void arrangeIcons();
+
+signals:
+    void windowOpened(tarnel::EditionForm &window);
+    // The window in front is another one, or the last has closed.
+    void activeWindowChanged();
+    void commandsChanged();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void addWindow(DocumentSession &document);
+    void removeWindow(DocumentSession &document);
+    void setActive(EditionForm *window);
+
+    Session &m_session;
+    QMdiArea &m_area;
+    std::vector<EditionForm *> m_windows;
+    EditionForm *m_active = nullptr;
+};
+
+} // namespace tarnel

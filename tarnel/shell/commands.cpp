@@ -1,0 +1,67 @@
+#include "tarnel/shell/commands.h"
+
+#include "tarnel/docwindow/workspace.h"
+
+#include <QAction>
+
+namespace tarnel
+{
+
+Commands::Commands(Workspace &workspace)
+    : m_workspace(workspace)
+{
+    connect(&workspace, &Workspace::commandsChanged, this, &Commands::update);
+}
+
+void Commands::bind(QAction *action, std::function<void()> run, Test applies)
+{
+    if (!applies)
+        applies = [] { return true; };
+    m_enabled.emplace_back(action, applies);
+    connect(action, &QAction::triggered, this, [this, run = std::move(run), applies] {
+        if (applies())
+            run();
+        update();
+    });
+}
+
+void Commands::bindWorkspace(QAction *action, std::function<void(Workspace &)> run, Test applies)
+{
+    bind(
+        action, [this, run = std::move(run)] { run(m_workspace); }, std::move(applies));
+}
+
+void Commands::bindWindow(QAction *action, std::function<void(EditionForm &)> run, WindowTest applies)
+{
+    bind(
+        action, [this, run = std::move(run)] { run(*m_workspace.activeWindow()); },
+        inActiveWindow(std::move(applies)));
+}
+
+void Commands::enableWhen(QAction *action, WindowTest applies)
+{
+    m_enabled.emplace_back(action, inActiveWindow(std::move(applies)));
+}
+
+void Commands::checkWhen(QAction *action, WindowTest checked)
+{
+    m_checked.emplace_back(action, inActiveWindow(std::move(checked)));
+}
+
+void Commands::update()
+{
+    for (const auto &[action, applies] : m_enabled)
+        action->setEnabled(applies());
+    for (const auto &[action, checked] : m_checked)
+        action->setChecked(checked());
+}
+
+Commands::Test Commands::inActiveWindow(WindowTest test) const
+{
+    return [this, test = std::move(test)] {
+        EditionForm *window = m_workspace.activeWindow();
+        return window && (!test || test(*window));
+    };
+}
+
+} // namespace tarnel

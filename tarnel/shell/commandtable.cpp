@@ -1,0 +1,163 @@
+#include "tarnel/shell/commandtable.h"
+
+#include "common/core/host.h"
+#include "common/gui/editcommands.h"
+#include "tarnel/docwindow/workspace.h"
+#include "tarnel/shell/basecommands.h"
+#include "tarnel/shell/commands.h"
+#include "tarnel/shell/documentcommands.h"
+#include "tarnel/shell/toolbars.h"
+#include "ui_mainform.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+Commands::WindowTest onTab(Domain domain)
+{
+    return [domain](EditionForm &window) { return window.domain() == domain; };
+}
+
+// The tree is in front and has a current node.
+bool onNode(EditionForm &window)
+{
+    return window.domain() == Domain::Zozi && window.document().currentNode() != noNode;
+}
+
+// Its text can be edited.
+bool onText(EditionForm &window)
+{
+    return window.domain() == Domain::Zozi && window.document().isEditable();
+}
+
+void notAvailable()
+{
+    InfoMessage("Fonctionnalité non disponible");
+}
+
+void bindBase(Commands &commands, const Actions &actions)
+{
+    const auto &[menus, general, tools, workspace] = actions;
+    const auto open = [&session = workspace.session()] { return session.IsBaseOpen(); };
+    const auto closed = std::not_fn(open);
+    for (QAction *action : { menus.MenuBaseNouvelle, general.nouvelle })
+        commands.bindWorkspace(action, CreeNouvelleBase, closed);
+    for (QAction *action : { menus.MenuBaseOuvrir, general.ouvrir })
+        commands.bindWorkspace(action, SelectionneBase, closed);
+    commands.bindWorkspace(menus.MenuBaseFermer, FermeBaseCourante, open);
+    commands.bindWorkspace(menus.MenuBaseSauverSous, EnregistreBaseSous, open);
+    commands.bind(general.imprimer, notAvailable);
+}
+
+void bindDocument(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    Workspace &workspace = actions.workspace;
+    const Session &session = workspace.session();
+    commands.bindWorkspace(
+        menus.MenuDocumentNouveau, NouveauDocument, [&session] { return session.IsBaseOpen(); });
+    commands.bindWorkspace(
+        menus.MenuDocumentOuvrir, OpenDocumentFromList, [&session] { return session.hasDocuments(); });
+    commands.bindWindow(menus.MenuDocumentFermer,
+        [&workspace](EditionForm &window) { workspace.FermeFenetreEdition(window); });
+    commands.bindWindow(menus.MenuDocumentSupprimer, bSupprimeDocument);
+    commands.bindWindow(menus.MenuDocumentProprietes, AfficheProprietesDocument);
+}
+
+void bindDomainMenus(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    commands.enableWhen(menus.MenuDomaineBibliographie->menuAction(), onTab(Domain::Bibliographie));
+    commands.enableWhen(menus.MenuDomaineGlossaire->menuAction(), onTab(Domain::Glossaire));
+    commands.enableWhen(menus.MenuUniteTextuelle->menuAction(), onNode);
+    for (QAction *action : { menus.MenuDomaineImageExporter, menus.MenuDomaineSonExporter,
+             menus.MenuDomaineFilmExporter, menus.MenuDomaineFichierExporter })
+        commands.bind(action, notAvailable);
+}
+
+void bindTree(Commands &, const Actions &) { }
+
+void bindText(Commands &, const Actions &)
+{
+    std::ignore = onText;
+}
+
+void bindExchange(Commands &, const Actions &) { }
+
+void bindBibliography(Commands &, const Actions &) { }
+
+void bindGlossary(Commands &, const Actions &) { }
+
+void bindMedia(Commands &, const Actions &) { }
+
+// What every tab but the first does in its own way.
+void bindElements(Commands &commands, const Actions &actions)
+{
+    const auto bind
+        = [&commands](QAction *action, void (DomainTab::*command)(), bool needsSelection = false) {
+              commands.bindWindow(
+                  action, [command](EditionForm &window) { (window.currentTab()->*command)(); },
+                  [needsSelection](EditionForm &window) {
+                      return window.currentTab() && (!needsSelection || window.currentTab()->hasSelection());
+                  });
+          };
+    const auto &[menus, general, tools, workspace] = actions;
+    bind(tools.ajouter, &DomainTab::addElement);
+    bind(tools.modifier, &DomainTab::modifyElement, true);
+    bind(tools.effacer, &DomainTab::deleteElement, true);
+    for (QAction *action : { tools.nouvelle, menus.MenuEditionInitialiser })
+        bind(action, &DomainTab::clearFields);
+    for (QAction *action : { tools.renommer_liste, menus.MenuEditionRenommer })
+        bind(action, &DomainTab::RenommeTheme);
+    for (QAction *action : { tools.effacer_liste, menus.MenuEditionSupprimer })
+        bind(action, &DomainTab::SupprimeTheme);
+}
+
+void bindEdition(Commands &commands, const Actions &actions)
+{
+    const auto &[menus, general, tools, workspace] = actions;
+    const std::pair<QAction *, void (*)()> edits[] = {
+        { menus.MenuEditionAnnuler, SendUndo },
+        { general.annuler, SendUndo },
+        { menus.MenuEditionCouper, SendCut },
+        { general.couper, SendCut },
+        { menus.MenuEditionCopier, SendCopy },
+        { general.copier, SendCopy },
+        { menus.MenuEditionColler, SendPaste },
+        { general.coller, SendPaste },
+        { menus.MenuEditionToutSelectionner, SendSelectAll },
+    };
+    for (const auto &[action, edit] : edits)
+        commands.bindWindow(action, [edit = edit](EditionForm &) { edit(); });
+}
+
+void bindSearch(Commands &commands, const Actions &actions)
+{
+    commands.bindWindow(actions.menus.MenuEditionRechercher, [](EditionForm &window) {
+        if (DomainTab *tab = window.currentTab())
+            tab->search();
+    });
+}
+
+void bindWindows(Commands &commands, const Actions &actions)
+{
+    commands.bindWorkspace(actions.menus.MenuAffichageCascade, &Workspace::cascade);
+    commands.bindWorkspace(actions.menus.MenuAffichageMosaique, &Workspace::tileHorizontally);
+    commands.bindWorkspace(actions.menus.MenuAffichageIcone, &Workspace::arrangeIcons);
+}
+
+void bindDialogs(Commands &, const Actions &) { }
+
+} // namespace
+
+void bindCommands(Commands &commands, const Actions &actions)
+{
+    for (const auto bind :
+        { bindBase, bindDocument, bindDomainMenus, bindTree, bindText, bindExchange, bindBibliography,
+            bindGlossary, bindMedia, bindElements, bindEdition, bindSearch, bindWindows, bindDialogs })
+        bind(commands, actions);
+}
+
+} // namespace tarnel
