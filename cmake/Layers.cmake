@@ -18,6 +18,11 @@ function(add_layer name)
         file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.ui)
         target_sources(${name} PRIVATE ${sources})
     endforeach()
+    # moc and uic run again only when a file that they know has changed, CMake's own scripts among them.
+    # This one changes with the list of sources, and so tells them of a new file.
+    get_target_property(sources ${name} SOURCES)
+    file(CONFIGURE OUTPUT ${name}_sources.cmake CONTENT "# ${sources}\n" @ONLY)
+    include(${CMAKE_CURRENT_BINARY_DIR}/${name}_sources.cmake)
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_LINKS})
