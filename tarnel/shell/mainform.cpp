@@ -1,6 +1,7 @@
 #include "tarnel/shell/mainform.h"
 
 #include "common/core/host.h"
+#include "common/core/settings.h"
 #include "common/gui/recentfilesmenu.h"
 #include "common/gui/statuspanels.h"
 #include "tarnel/shell/basecommands.h"
