@@ -5,6 +5,7 @@
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
 #include "common/documents/memo/memo.h"
+#include "common/documents/memo/memofile.h"
 
 #include <QTemporaryDir>
 #include <chrono>

@@ -1,6 +1,7 @@
 // The memo window with sheets of a page each: half of them in one node, all nodes open.
 
 #include "bench/velmo/desk.h"
+#include "common/documents/memo/memofile.h"
 
 #include <QAbstractButton>
 #include <QAction>

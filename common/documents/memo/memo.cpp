@@ -1,100 +1,11 @@
 #include "common/documents/memo/memo.h"
 
 #include "common/core/files.h"
-#include "common/core/settings.h"
 #include "common/core/text.h"
-#include "common/documents/records/keywordlines.h"
+#include "common/documents/memo/memofile.h"
 
 namespace
 {
-
-// The lines of a .MMO file: three for the memo, then those of each item.
-enum Mot {
-    LiaisonGlossaire,
-    LiaisonBibliographie,
-    FermerFichierLier,
-    Branche,
-    TypeBranche,
-    LIndex,
-    NomBranche,
-    FullPath,
-    NiveauBranche,
-    MotsCles,
-    LAuteur,
-    LaReference,
-    LImage,
-    LeSon,
-    LaVideo,
-    LaDescription,
-};
-constexpr QByteArrayView mots[] = { "liaison_glossaire", "liaison_bibliographie", "fermer_fichier_lier",
-    "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche", "mots_cles",
-    "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
-
-const QString typeFeuille = "2";
-const QString typeNoeud = "0";
-
-// Keywords share one line of the file, with a bar between them.
-QStringList motsClesOf(const QString &line)
-{
-    if (line.isEmpty())
-        return {};
-    QStringList result;
-    for (const QString &mot : line.contains('|') ? line.split('|') : QStringList(line))
-        if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
-            result << trimmed;
-    return result;
-}
-
-// Writes the items in outline order; position, depth and path follow from that order.
-class MemoFileWriter
-{
-public:
-    explicit MemoFileWriter(const MemoLiens &liens)
-    {
-        m_lines.value(LiaisonGlossaire, liens.glossaire);
-        m_lines.value(LiaisonBibliographie, liens.bibliographie);
-        m_lines.value(FermerFichierLier, liens.fermerFichiersLies ? "Vrai" : "Faux");
-    }
-
-    void add(const MemoItem &item, int niveau)
-    {
-        const QString nom = oneLine(item.nom);
-        m_pathEnds.resize(size_t(std::clamp(niveau - 1, 0, int(m_pathEnds.size()))));
-        m_path.truncate(m_pathEnds.empty() ? 0 : m_pathEnds.back());
-        if (!m_pathEnds.empty())
-            m_path += '\\';
-        m_path += nom;
-        m_pathEnds.push_back(m_path.size());
-
-        m_lines.keyword(Branche);
-        m_lines.value(TypeBranche, item.feuille ? typeFeuille : typeNoeud);
-        m_lines.value(LIndex, QString::number(m_index++));
-        m_lines.value(NomBranche, nom);
-        m_lines.value(FullPath, m_path);
-        m_lines.value(NiveauBranche, QString::number(m_pathEnds.size()));
-        m_lines.value(MotsCles, item.motsCles.join('|'));
-        if (!item.feuille)
-            return;
-        m_lines.value(LAuteur, item.auteur);
-        m_lines.longValue(LaReference, item.reference);
-        m_lines.value(LImage, item.image);
-        m_lines.value(LeSon, item.son);
-        m_lines.value(LaVideo, item.video);
-        if (item.texte.isEmpty())
-            return;
-        m_lines.keyword(LaDescription);
-        m_lines.lines(item.texte.text());
-    }
-
-    QByteArray bytes() const { return m_lines.bytes(); }
-
-private:
-    KeywordWriter m_lines{ mots };
-    int m_index = 0;
-    QString m_path;
-    std::vector<qsizetype> m_pathEnds; // where the path of each depth ends, from the root to the last item
-};
 
 // What a name, a path or an author becomes when it is typed in.
 QString field(const QString &text)
@@ -105,7 +16,7 @@ QString field(const QString &text)
 MemoItem tidied(MemoItem item)
 {
     item.nom = field(item.nom);
-    item.motsCles = motsClesOf(oneLine(item.motsCles.join('|')));
+    item.motsCles = splitMotsCles(oneLine(item.motsCles.join('|')));
     item.auteur = field(item.auteur);
     if (!item.reference.contains('\n'))
         item.reference = trimBlanks(item.reference);
@@ -116,90 +27,6 @@ MemoItem tidied(MemoItem item)
 }
 
 } // namespace
-
-Result<MemoContenu> readMemo(const QByteArray &bytes)
-{
-    KeywordReader lines(bytes, mots);
-    MemoContenu contenu;
-    auto &branches = contenu.branches;
-    branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
-    QString motsLus; // neighbours mostly have the same keywords: they share their memory
-    QStringList motsCles;
-    const auto value = [&] { return noneIfMinusOne(lines.value()); };
-    while (lines.next()) {
-        if (lines.keyword() == Branche) {
-            branches.emplace_back();
-            continue;
-        }
-        switch (lines.keyword()) {
-        case LiaisonGlossaire:
-            contenu.liens.glossaire = value();
-            continue;
-        case LiaisonBibliographie:
-            contenu.liens.bibliographie = value();
-            continue;
-        case FermerFichierLier:
-            contenu.liens.fermerFichiersLies = booleanOf(lines.value()).value_or(false);
-            continue;
-        }
-        if (branches.empty())
-            continue;
-        MemoItem &item = branches.back().item;
-        switch (lines.keyword()) {
-        case TypeBranche:
-            item.feuille = lines.number() == 2;
-            break;
-        case LIndex:
-            // The items stand in their order. A number that runs ahead of it tells that some are missing, and
-            // saving what is left would seal their loss.
-            if (lines.number() >= int(branches.size()))
-                return Result<MemoContenu>::failed("Il manque des branches dans ce fichier");
-            break;
-        case NomBranche:
-            item.nom = lines.value();
-            break;
-        case NiveauBranche:
-            branches.back().niveau = lines.number();
-            break;
-        case MotsCles:
-            if (const QString line = value(); line != motsLus) {
-                motsLus = line;
-                motsCles = motsClesOf(line);
-            }
-            item.motsCles = motsCles;
-            break;
-        case LAuteur:
-            item.auteur = value();
-            break;
-        case LaReference:
-            item.reference = noneIfMinusOne(lines.longValue());
-            break;
-        case LImage:
-            item.image = value();
-            break;
-        case LeSon:
-            item.son = value();
-            break;
-        case LaVideo:
-            item.video = value();
-            break;
-        case LaDescription:
-            item.texte = lines.linesBefore(Branche, TypeBranche);
-            break;
-        }
-    }
-    if (branches.empty())
-        return Result<MemoContenu>::failed("Ce fichier ne contient aucune branche");
-    return contenu;
-}
-
-QByteArray writeMemo(const MemoContenu &contenu)
-{
-    MemoFileWriter writer(contenu.liens);
-    for (const MemoBranche &branche : contenu.branches)
-        writer.add(branche.item, branche.niveau);
-    return writer.bytes();
-}
 
 // --- Items and their children
 
@@ -417,10 +244,7 @@ void MemoDocument::create(const QString &path)
 
 Outcome MemoDocument::load(const QString &path)
 {
-    const auto bytes = readFile(path);
-    if (!bytes)
-        return Outcome::failed(bytes.reason());
-    auto contenu = readMemo(*bytes);
+    auto contenu = readMemoFile(path);
     if (!contenu)
         return Outcome::failed(contenu.reason());
     contenu->branches.front().item.nom = fileNamePart(path);
@@ -487,10 +311,7 @@ MemoContenu MemoDocument::content() const
 
 QByteArray MemoDocument::fileContent() const
 {
-    MemoFileWriter writer(m_liens);
-    if (m_root)
-        forBranch(m_root, 1, [&](const MemoNode *node, int niveau) { writer.add(node->item(), niveau); });
-    return writer.bytes();
+    return writeMemo(content());
 }
 
 void MemoDocument::adoptName(const QString &path)

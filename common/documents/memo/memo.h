@@ -1,41 +1,11 @@
 #pragma once
 
+#include "common/documents/memo/memoitem.h"
 #include "common/documents/records/document.h"
-#include "common/documents/records/storedtext.h"
 
 #include <QHash>
 #include <QStringList>
 #include <vector>
-
-// What a node or a sheet of a memo holds.
-struct MemoItem {
-    QString nom;
-    bool feuille = false; // a sheet: it never has items below it
-    QStringList motsCles;
-    // Sheets only. A sheet turned into a node keeps them while the memo is open.
-    QString auteur, reference, image, son, video;
-    StoredText texte;
-};
-
-// What a memo names besides its tree.
-struct MemoLiens {
-    QString glossaire, bibliographie;
-    bool fermerFichiersLies = false;
-
-    bool operator==(const MemoLiens &) const = default;
-};
-
-// The .MMO file: the items in outline order, each with its depth (1 for the root).
-struct MemoBranche {
-    int niveau = 1;
-    MemoItem item;
-};
-struct MemoContenu {
-    MemoLiens liens;
-    std::vector<MemoBranche> branches;
-};
-Result<MemoContenu> readMemo(const QByteArray &bytes);
-QByteArray writeMemo(const MemoContenu &contenu);
 
 // An item in its place. Pointers stay good until the item is removed.
 class MemoNode

@@ -105,4 +105,5 @@ private slots:
 };
 
 QTEST_GUILESS_MAIN(ExportFormats)
+#include "common/documents/memo/memofile.h"
 #include "tst_exportformats.moc"

@@ -185,4 +185,5 @@ private slots:
 };
 
 QTEST_GUILESS_MAIN(TestMemoFile)
+#include "common/documents/memo/memofile.h"
 #include "tst_memofile.moc"

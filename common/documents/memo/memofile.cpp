@@ -1,0 +1,177 @@
+#include "common/documents/memo/memofile.h"
+
+#include "common/core/files.h"
+#include "common/core/settings.h"
+#include "common/core/text.h"
+#include "common/documents/records/keywordlines.h"
+
+namespace
+{
+
+// The lines of a .MMO file: three for the memo, then those of each item.
+enum Keyword {
+    LiaisonGlossaire,
+    LiaisonBibliographie,
+    FermerFichierLier,
+    Branche,
+    TypeBranche,
+    LIndex,
+    NomBranche,
+    FullPath,
+    NiveauBranche,
+    MotsCles,
+    LAuteur,
+    LaReference,
+    LImage,
+    LeSon,
+    LaVideo,
+    LaDescription,
+};
+constexpr QByteArrayView keywords[] = { "liaison_glossaire", "liaison_bibliographie", "fermer_fichier_lier",
+    "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche", "mots_cles",
+    "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
+
+const QString feuilleType = "2";
+const QString noeudType = "0";
+
+// Writes the items in outline order; position, depth and path follow from that order.
+class MemoFileWriter
+{
+public:
+    explicit MemoFileWriter(const MemoLiens &liens)
+    {
+        m_lines.value(LiaisonGlossaire, liens.glossaire);
+        m_lines.value(LiaisonBibliographie, liens.bibliographie);
+        m_lines.value(FermerFichierLier, liens.fermerFichiersLies ? "Vrai" : "Faux");
+    }
+
+    void add(const MemoItem &item, int niveau)
+    {
+        const QString nom = oneLine(item.nom);
+        m_pathEnds.resize(size_t(std::clamp(niveau - 1, 0, int(m_pathEnds.size()))));
+        m_path.truncate(m_pathEnds.empty() ? 0 : m_pathEnds.back());
+        if (!m_pathEnds.empty())
+            m_path += '\\';
+        m_path += nom;
+        m_pathEnds.push_back(m_path.size());
+
+        m_lines.keyword(Branche);
+        m_lines.value(TypeBranche, item.feuille ? feuilleType : noeudType);
+        m_lines.value(LIndex, QString::number(m_index++));
+        m_lines.value(NomBranche, nom);
+        m_lines.value(FullPath, m_path);
+        m_lines.value(NiveauBranche, QString::number(m_pathEnds.size()));
+        m_lines.value(MotsCles, item.motsCles.join('|'));
+        if (!item.feuille)
+            return;
+        m_lines.value(LAuteur, item.auteur);
+        m_lines.longValue(LaReference, item.reference);
+        m_lines.value(LImage, item.image);
+        m_lines.value(LeSon, item.son);
+        m_lines.value(LaVideo, item.video);
+        if (item.texte.isEmpty())
+            return;
+        m_lines.keyword(LaDescription);
+        m_lines.lines(item.texte.text());
+    }
+
+    QByteArray bytes() const { return m_lines.bytes(); }
+
+private:
+    KeywordWriter m_lines{ keywords };
+    int m_index = 0;
+    QString m_path;
+    std::vector<qsizetype> m_pathEnds; // where the path of each depth ends, from the root to the last item
+};
+
+} // namespace
+
+Result<MemoContenu> readMemo(const QByteArray &bytes)
+{
+    KeywordReader lines(bytes, keywords);
+    MemoContenu contenu;
+    auto &branches = contenu.branches;
+    branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
+    QString lastMotsCles; // neighbours mostly have the same keywords: they share their memory
+    QStringList motsCles;
+    const auto value = [&] { return noneIfMinusOne(lines.value()); };
+    while (lines.next()) {
+        if (lines.keyword() == Branche) {
+            branches.emplace_back();
+            continue;
+        }
+        switch (lines.keyword()) {
+        case LiaisonGlossaire:
+            contenu.liens.glossaire = value();
+            continue;
+        case LiaisonBibliographie:
+            contenu.liens.bibliographie = value();
+            continue;
+        case FermerFichierLier:
+            contenu.liens.fermerFichiersLies = booleanOf(lines.value()).value_or(false);
+            continue;
+        }
+        if (branches.empty())
+            continue;
+        MemoItem &item = branches.back().item;
+        switch (lines.keyword()) {
+        case TypeBranche:
+            item.feuille = lines.number() == 2;
+            break;
+        case LIndex:
+            // The items stand in their order. A number that runs ahead of it tells that some are missing, and
+            // saving what is left would seal their loss.
+            if (lines.number() >= int(branches.size()))
+                return Result<MemoContenu>::failed("Il manque des branches dans ce fichier");
+            break;
+        case NomBranche:
+            item.nom = lines.value();
+            break;
+        case NiveauBranche:
+            branches.back().niveau = lines.number();
+            break;
+        case MotsCles:
+            if (const QString line = value(); line != lastMotsCles) {
+                lastMotsCles = line;
+                motsCles = splitMotsCles(line);
+            }
+            item.motsCles = motsCles;
+            break;
+        case LAuteur:
+            item.auteur = value();
+            break;
+        case LaReference:
+            item.reference = noneIfMinusOne(lines.longValue());
+            break;
+        case LImage:
+            item.image = value();
+            break;
+        case LeSon:
+            item.son = value();
+            break;
+        case LaVideo:
+            item.video = value();
+            break;
+        case LaDescription:
+            item.texte = lines.linesBefore(Branche, TypeBranche);
+            break;
+        }
+    }
+    if (branches.empty())
+        return Result<MemoContenu>::failed("Ce fichier ne contient aucune branche");
+    return contenu;
+}
+
+Result<MemoContenu> readMemoFile(const QString &path)
+{
+    const auto bytes = readFile(path);
+    return bytes ? readMemo(*bytes) : Result<MemoContenu>::failed(bytes.reason());
+}
+
+QByteArray writeMemo(const MemoContenu &contenu)
+{
+    MemoFileWriter writer(contenu.liens);
+    for (const MemoBranche &branche : contenu.branches)
+        writer.add(branche.item, branche.niveau);
+    return writer.bytes();
+}
