@@ -32,53 +32,17 @@ MemoItem tidied(MemoItem item)
 
 MemoNode *MemoNode::child(int row) const
 {
-    for (MemoNode *node = m_children; node;) {
-        const int before = countOf(node->m_left);
-        if (row == before)
-            return node;
-        if (row < before) {
-            node = node->m_left;
-        } else {
-            row -= before + 1;
-            node = node->m_right;
-        }
-    }
-    return nullptr;
-}
-
-int MemoNode::row() const
-{
-    int row = countOf(m_left);
-    for (const MemoNode *node = this; node->m_above; node = node->m_above)
-        if (node->m_above->m_right == node)
-            row += countOf(node->m_above->m_left) + 1;
-    return row;
+    return row >= 0 && row < childCount() ? m_children[size_t(row)] : nullptr;
 }
 
 MemoNode *MemoNode::siblingAfter() const
 {
-    if (MemoNode *node = m_right) {
-        while (node->m_left)
-            node = node->m_left;
-        return node;
-    }
-    const MemoNode *node = this;
-    while (node->m_above && node->m_above->m_right == node)
-        node = node->m_above;
-    return node->m_above;
+    return m_parent ? m_parent->child(m_row + 1) : nullptr;
 }
 
 MemoNode *MemoNode::siblingBefore() const
 {
-    if (MemoNode *node = m_left) {
-        while (node->m_right)
-            node = node->m_right;
-        return node;
-    }
-    const MemoNode *node = this;
-    while (node->m_above && node->m_above->m_left == node)
-        node = node->m_above;
-    return node->m_above;
+    return m_parent ? m_parent->child(m_row - 1) : nullptr;
 }
 
 int MemoNode::niveau() const
@@ -97,64 +61,24 @@ QString MemoNode::fullPath() const
     return names.join('\\');
 }
 
-// Exchanges this node with the one above it in the tree of siblings; their order stays.
-void MemoNode::rotateUp(MemoNode *&top)
-{
-    MemoNode *const above = m_above;
-    MemoNode *const higher = above->m_above;
-    MemoNode *&place = !higher ? top : higher->m_left == above ? higher->m_left : higher->m_right;
-    MemoNode *&fromAbove = above->m_left == this ? above->m_left : above->m_right;
-    MemoNode *&between = above->m_left == this ? m_right : m_left;
-    fromAbove = between;
-    if (between)
-        between->m_above = above;
-    between = above;
-    above->m_above = this;
-    m_above = higher;
-    place = this;
-    above->recount();
-    recount();
-}
-
 void MemoNode::insertChild(int row, MemoNode *node)
 {
-    static quint32 random = 1;
-    random = random * 1664525 + 1013904223;
-    node->m_priority = random;
     node->m_parent = this;
-
-    MemoNode *above = nullptr;
-    MemoNode **place = &m_children;
-    while (*place) {
-        above = *place;
-        ++above->m_count;
-        const int before = countOf(above->m_left);
-        if (row <= before) {
-            place = &above->m_left;
-        } else {
-            row -= before + 1;
-            place = &above->m_right;
-        }
-    }
-    *place = node;
-    node->m_above = above;
-    while (node->m_above && node->m_above->m_priority < node->m_priority)
-        node->rotateUp(m_children);
+    m_children.insert(m_children.begin() + row, node);
+    renumberChildren(row);
 }
 
 void MemoNode::takeChild(MemoNode *node)
 {
-    while (node->m_left || node->m_right) {
-        const bool left
-            = node->m_left && (!node->m_right || node->m_left->m_priority > node->m_right->m_priority);
-        (left ? node->m_left : node->m_right)->rotateUp(m_children);
-    }
-    MemoNode *const above = node->m_above;
-    (!above ? m_children : above->m_left == node ? above->m_left : above->m_right) = nullptr;
-    for (MemoNode *higher = above; higher; higher = higher->m_above)
-        --higher->m_count;
-    node->m_above = nullptr;
     node->m_parent = nullptr;
+    m_children.erase(m_children.begin() + node->m_row);
+    renumberChildren(node->m_row);
+}
+
+void MemoNode::renumberChildren(int fromRow)
+{
+    for (int row = fromRow; row < childCount(); ++row)
+        m_children[size_t(row)]->m_row = row;
 }
 
 // --- The document

@@ -17,9 +17,9 @@ public:
     const MemoItem &item() const { return m_item; }
     MemoNode *parent() const { return m_parent; }
     bool isRoot() const { return !m_parent; }
-    int childCount() const { return countOf(m_children); }
-    MemoNode *child(int row) const;
-    int row() const; // among its siblings
+    int childCount() const { return int(m_children.size()); }
+    MemoNode *child(int row) const; // null when there is no such row
+    int row() const { return m_row; } // among its siblings
     MemoNode *siblingAfter() const;
     MemoNode *siblingBefore() const;
     int niveau() const; // 1 for the root
@@ -33,19 +33,12 @@ private:
     }
     void insertChild(int row, MemoNode *node);
     void takeChild(MemoNode *node);
+    void renumberChildren(int fromRow);
 
     MemoItem m_item;
     MemoNode *m_parent = nullptr;
-
-    // The children of a node hang in a binary tree in the order of their rows, kept flat by random
-    // priorities: to find one, to add one and to take one out cost the same among ten and among 100,000.
-    static int countOf(const MemoNode *top) { return top ? top->m_count : 0; }
-    void recount() { m_count = 1 + countOf(m_left) + countOf(m_right); }
-    void rotateUp(MemoNode *&top);
-    MemoNode *m_children = nullptr; // the top of that tree
-    MemoNode *m_above = nullptr, *m_left = nullptr, *m_right = nullptr; // this node's place in its parent's
-    int m_count = 1; // nodes from here down in that tree
-    quint32 m_priority = 0;
+    std::vector<MemoNode *> m_children;
+    int m_row = 0;
 };
 
 // The open memo: one root, nodes and sheets. Items are told apart by themselves, never by name or path;
