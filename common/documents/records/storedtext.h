@@ -65,7 +65,7 @@ private:
     void moveToMemory();
 
     mutable std::mutex m_mutex; // for all that follows, and for where each text lies
-    Mode m_mode = Mode::File;
+    Mode m_mode = Mode::Memory; // no text reaches the disk unless the program asks for it
     std::vector<StoredText::Place *> m_places; // every text that is held; each knows its number here
     std::unique_ptr<File> m_file; // once a text has been written
 };

@@ -36,6 +36,8 @@ private:
     }
 
 private slots:
+    void initTestCase() { QCOMPARE(store.mode(), TextStore::Mode::Memory); }
+
     void keepsEveryTextWhileTheModeChanges()
     {
         for (const auto first : { TextStore::Mode::File, TextStore::Mode::Memory }) {
