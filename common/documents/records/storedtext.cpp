@@ -28,13 +28,18 @@ struct TextStore::File {
     QString ahead; // what was read last, with what follows it: texts are mostly read in their order
     qint64 aheadOffset = 0;
 
+    // Unbuffered: after a failed write Qt would keep the bytes, and send them ahead of the next ones.
+    bool open()
+    {
+        return static_cast<QIODevice &>(device).open(QIODevice::ReadWrite | QIODevice::Unbuffered);
+    }
+
     // Where the characters begin now, or nothing when the disk does not take them.
     std::optional<qint64> append(const QString &characters)
     {
         const qint64 bytes = characters.size() * qint64(sizeof(QChar));
         if (!device.seek(end * qint64(sizeof(QChar)))
-            || device.write(reinterpret_cast<const char *>(characters.constData()), bytes) != bytes
-            || !device.flush())
+            || device.write(reinterpret_cast<const char *>(characters.constData()), bytes) != bytes)
             return {};
         const qint64 offset = end;
         end += characters.size();
@@ -163,7 +168,7 @@ void TextStore::moveToFile(const std::vector<StoredText::Place *> &places)
         return;
     if (!m_file) {
         auto file = std::make_unique<File>();
-        if (!file->device.open())
+        if (!file->open())
             return;
         m_file = std::move(file);
     }

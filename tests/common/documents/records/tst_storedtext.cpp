@@ -82,6 +82,41 @@ private slots:
         store.setMode(TextStore::Mode::File);
         compare();
     }
+
+    // A text that is small enough for a write buffer meets the full disk; later there is space again.
+    void aFullDiskLeavesNoTraceInLaterTexts()
+    {
+        m_texts.clear();
+        store.setMode(TextStore::Mode::File);
+        QStringList expected;
+        const auto keep = [&](const QString &text) {
+            expected << text;
+            store.keep(m_texts.emplace_back(text));
+        };
+        const auto kept = [&] {
+            QStringList texts;
+            for (const StoredText &text : m_texts)
+                texts << text.text();
+            return texts;
+        };
+        keep("avant");
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit before{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit small{ 100, before.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &small);
+        keep(QString(500, 'x'));
+        QStringList whileFull;
+        try {
+            whileFull = kept();
+        } catch (const std::runtime_error &) {
+            // Told below: the test's own output needs the limit lifted.
+        }
+        setrlimit(RLIMIT_FSIZE, &before);
+        QCOMPARE(whileFull, expected);
+        keep("après");
+        QCOMPARE(kept(), expected);
+    }
 };
 
 QTEST_GUILESS_MAIN(TestStoredText)
