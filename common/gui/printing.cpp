@@ -19,6 +19,7 @@
 #include <QPrinterInfo>
 #include <QScreen>
 #include <QTextCursor>
+#include <QThread>
 #include <QToolBar>
 
 namespace
@@ -67,7 +68,75 @@ QPageLayout pageOf(Qt::Orientation orientation)
         QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
 }
 
-Outcome writePdf(const QTextDocument &document, const QString &title, const QString &path,
+void paintPage(const QTextDocument &pages, int number, QPainter &painter)
+{
+    const QSizeF size = pages.pageSize();
+    const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
+    QAbstractTextDocumentLayout::PaintContext context;
+    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
+    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
+    painter.save();
+    painter.translate(0, -page.top());
+    painter.setClipRect(page);
+    pages.documentLayout()->draw(&painter, context);
+    painter.restore();
+}
+
+// Changes the layout of `pages`, which is a copy.
+Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
+{
+    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
+    const QRectF paper(0, 0, device.width(), device.height());
+    QTextOption option = pages.defaultTextOption();
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
+    pages.setDefaultTextOption(option);
+    pages.setDocumentMargin(0);
+    pages.documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
+    pages.setPageSize(QSizeF(paper.width(), paper.height() - footer));
+
+    const QPageRanges wanted = device.pageRanges();
+    QList<int> numbers;
+    const int count = pages.pageCount();
+    for (int number = 1; number <= count; ++number)
+        if (wanted.isEmpty() || wanted.contains(number))
+            numbers += number;
+    if (numbers.isEmpty())
+        return Outcome::failed("Aucune des pages demandées n'existe");
+
+    QPainter painter;
+    if (!painter.begin(&device))
+        return Outcome::failed("L'imprimante n'est pas accessible");
+    painter.setFont(printFont());
+    for (const int number : numbers) {
+        if (number != numbers.first() && !device.newPage())
+            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
+        paintPage(pages, number, painter);
+        if (count > 1)
+            painter.drawText(
+                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
+    }
+    return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
+}
+
+using OwnedDocument = std::unique_ptr<QTextDocument>;
+
+OwnedDocument copyOf(const QTextDocument &document)
+{
+    return OwnedDocument(document.clone());
+}
+
+// The worker thread takes the document over: nothing else can see or change it while it is printed.
+Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
+{
+    document->moveToThread(nullptr);
+    return whileWaiting(WaitText, [&] {
+        const OwnedDocument pages = std::move(document);
+        pages->moveToThread(QThread::currentThread());
+        return print(*pages);
+    });
+}
+
+Outcome writePdf(QTextDocument &document, const QString &title, const QString &path,
     const QPageLayout &layout, const QPageRanges &ranges)
 {
     QBuffer bytes;
@@ -78,7 +147,7 @@ Outcome writePdf(const QTextDocument &document, const QString &title, const QStr
         writer.setCreator(Host::current().programTitle());
         writer.setPageLayout(layout);
         writer.setPageRanges(ranges);
-        if (const Outcome printed = printPages(document, writer); !printed)
+        if (const Outcome printed = layOutAndPrint(document, writer); !printed)
             return printed;
     }
     return writeFile(path, bytes.data());
@@ -98,23 +167,21 @@ int run(QDialog &dialog)
     return dialog.exec();
 }
 
-bool printToChosenPdf(const QTextDocument &document, const QString &title, const QString &path,
+bool printToChosenPdf(OwnedDocument document, const QString &title, const QString &path,
     const QPageLayout &layout, const QPageRanges &ranges)
 {
-    const Outcome written
-        = whileWaiting(WaitText, [&] { return writePdf(document, title, path, layout, ranges); });
+    const Outcome written = printOnWorker(std::move(document),
+        [&](QTextDocument &pages) { return writePdf(pages, title, path, layout, ranges); });
     if (!written)
         MsgErreurFichier(path, FileTrouble::NotWritten, written.reason());
     return bool(written);
 }
 
-bool printWithDialog(
-    const QTextDocument &document, const QString &title, const QPageLayout &layout, QWidget *parent)
+bool printWithDialog(OwnedDocument document, const QString &title, const QPageLayout &layout, QWidget *parent)
 {
-    document.rootFrame(); // made at its first use, which must not be beside the program
     if (QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
-        return !path.isEmpty() && printToChosenPdf(document, title, path, layout, {});
+        return !path.isEmpty() && printToChosenPdf(std::move(document), title, path, layout, {});
     }
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(title);
@@ -131,26 +198,13 @@ bool printWithDialog(
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
     if (printer.outputFormat() == QPrinter::PdfFormat)
         return printToChosenPdf(
-            document, title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges());
+            std::move(document), title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges());
     // The copies are a setting of the job: the printer makes them from the one document that it gets.
-    const Outcome printed = whileWaiting(WaitText, [&] { return printPages(document, printer); });
+    const Outcome printed = printOnWorker(
+        std::move(document), [&](QTextDocument &pages) { return layOutAndPrint(pages, printer); });
     if (!printed)
         ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
     return bool(printed);
-}
-
-void paintPage(const QTextDocument &pages, int number, QPainter &painter)
-{
-    const QSizeF size = pages.pageSize();
-    const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
-    QAbstractTextDocumentLayout::PaintContext context;
-    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
-    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
-    painter.save();
-    painter.translate(0, -page.top());
-    painter.setClipRect(page);
-    pages.documentLayout()->draw(&painter, context);
-    painter.restore();
 }
 
 } // namespace
@@ -215,17 +269,17 @@ bool printPassages(const Impression &passages, const QString &title, QWidget *pa
 
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
 {
-    const auto document = whileWaiting(WaitText, [&] {
+    auto document = whileWaiting(WaitText, [&] {
         auto document = printedDocument(passages());
         document->moveToThread(qApp->thread());
         return document;
     });
-    return printDocument(*document, title, parent);
+    return printWithDialog(std::move(document), title, pageOf(Qt::Vertical), parent);
 }
 
 bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent)
 {
-    return printWithDialog(document, title, pageOf(Qt::Vertical), parent);
+    return printWithDialog(copyOf(document), title, pageOf(Qt::Vertical), parent);
 }
 
 void previewTable(const Table &table, const QString &title, QWidget *parent)
@@ -256,7 +310,7 @@ void previewDocument(
             continue;
         QObject::disconnect(action, &QAction::triggered, nullptr, nullptr);
         QObject::connect(action, &QAction::triggered, &dialog, [&] {
-            if (printWithDialog(document, title, printer.pageLayout(), &dialog))
+            if (printWithDialog(copyOf(document), title, printer.pageLayout(), &dialog))
                 dialog.accept();
         });
     }
@@ -267,36 +321,5 @@ void previewDocument(
 
 Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
 {
-    const std::unique_ptr<QTextDocument> pages(document.clone());
-    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
-    const QRectF paper(0, 0, device.width(), device.height());
-    QTextOption option = pages->defaultTextOption();
-    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
-    pages->setDefaultTextOption(option);
-    pages->setDocumentMargin(0);
-    pages->documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
-    pages->setPageSize(QSizeF(paper.width(), paper.height() - footer));
-
-    const QPageRanges wanted = device.pageRanges();
-    QList<int> numbers;
-    const int count = pages->pageCount();
-    for (int number = 1; number <= count; ++number)
-        if (wanted.isEmpty() || wanted.contains(number))
-            numbers += number;
-    if (numbers.isEmpty())
-        return Outcome::failed("Aucune des pages demandées n'existe");
-
-    QPainter painter;
-    if (!painter.begin(&device))
-        return Outcome::failed("L'imprimante n'est pas accessible");
-    painter.setFont(printFont());
-    for (const int number : numbers) {
-        if (number != numbers.first() && !device.newPage())
-            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
-        paintPage(*pages, number, painter);
-        if (count > 1)
-            painter.drawText(
-                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
-    }
-    return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
+    return layOutAndPrint(*copyOf(document), device);
 }
