@@ -298,7 +298,7 @@ MemoNode *MemoDocument::add(MemoNode *selected, MemoItem item)
     MemoNode *parent = selected ? selected : m_root;
     int row = 0;
     if (parent->item().feuille) {
-        const MemoNode *const following = next(selected);
+        const MemoNode *const following = item.feuille ? nullptr : next(selected);
         parent = following ? following->parent() : selected->parent();
         row = following ? following->row() : selected->row() + 1;
     }

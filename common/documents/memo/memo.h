@@ -70,9 +70,9 @@ public:
     const MemoLiens &liens() const { return m_liens; }
     void setLiens(const MemoLiens &liens);
 
-    // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child; behind a
-    // sheet it takes the level of the item that followed, or of the sheet when that was the last item. A name
-    // already there at that depth gets "_" behind. Nothing is added without a name.
+    // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child. Behind a
+    // sheet, a sheet becomes its sibling; a node takes the level of the item that followed, if there is one.
+    // A name already there at that depth gets "_" behind. Nothing is added without a name.
     MemoNode *add(MemoNode *selected, MemoItem item);
     // Changes name, keywords and a sheet's fields; kind and place stay, and so does the root's name. A name
     // that a sibling has gets "_" behind. False without a name: nothing changed.

@@ -178,8 +178,10 @@ private slots:
                                             << "A[*n a1]";
         QTest::newRow("after a sheet") << "A[*a1 a2]"
                                        << "A[a1 *n a2]";
-        QTest::newRow("at the level of what follows") << "A[*a1] b"
-                                                      << "A[a1] *n b";
+        QTest::newRow("a sheet stays in its node") << "A[*a1] b"
+                                                   << "A[a1 *n] b";
+        QTest::newRow("a node takes the level of what follows") << "A[*a1] b"
+                                                                << "A[a1] *n[] b";
         QTest::newRow("after the last sheet") << "A[*a1]"
                                               << "A[a1 *n]";
         QTest::newRow("name taken at the depth") << "*A[] B[n n_]"
@@ -195,7 +197,7 @@ private slots:
         MemoNode *const node = Outline::read(memo, before);
         QVERIFY(!memo.add(node, { "  " }));
         QVERIFY(!memo.isModified());
-        const MemoNode *const added = memo.add(node, { " n ", true });
+        const MemoNode *const added = memo.add(node, { " n ", !after.contains("*n[") });
         QCOMPARE(Outline::write(memo.root(), added), after);
         QVERIFY(memo.isModified());
         verify(memo);
