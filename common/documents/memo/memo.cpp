@@ -238,8 +238,20 @@ QByteArray MemoDocument::fileContent() const
     return writeMemo(content());
 }
 
-void MemoDocument::adoptName(const QString &path)
+void MemoDocument::anchorLinks()
 {
+    LinkAnchor anchor(path());
+    anchor.apply(m_liens);
+    for (MemoNode *node = m_root; node; node = next(node))
+        anchor.apply(node->m_item);
+    emit linksAnchored();
+}
+
+void MemoDocument::adoptPath(const QString &path)
+{
+    if (!this->path().isEmpty()
+        && !sameFile(QFileInfo(path).absolutePath(), QFileInfo(this->path()).absolutePath()))
+        anchorLinks();
     const QString nom = field(fileNamePart(path));
     if (!m_root || nom.isEmpty() || nom == m_root->m_item.nom)
         return;
@@ -499,4 +511,7 @@ void MemoDocument::convert(MemoNode *node)
     setModified();
 }
 
+#include "common/documents/memo/memolinks.h"
 #include "moc_memo.cpp"
+
+#include <QFileInfo>

@@ -105,14 +105,17 @@ signals:
     void changed(MemoNode *node);
     void aboutToReset();
     void reset();
+    // The memo is about to leave the folder of path(): copies of its items need a LinkAnchor too.
+    void linksAnchored();
 
 protected:
     QByteArray fileContent() const override;
-    void adoptName(const QString &path) override; // the root is named after the file
+    void adoptPath(const QString &path) override; // the root is named after the file
 
 private:
     void setContent(MemoContenu contenu);
     void clear();
+    void anchorLinks();
     static int destroy(MemoNode *branch);
 
     bool isNameAt(int niveau, const QString &nom) const { return m_names.contains({ niveau, nom }); }

@@ -48,13 +48,13 @@ Outcome Document::write(const QString &path)
 
 Outcome Document::saveAs(const QString &path)
 {
-    adoptName(path);
+    adoptPath(path);
     const Outcome outcome = write(path);
     if (outcome) {
         setPath(path);
         setModified(m_changed); // while the file was written
     } else {
-        adoptName(m_path);
+        adoptPath(m_path);
     }
     return outcome;
 }

@@ -48,7 +48,7 @@ signals:
 protected:
     virtual QByteArray fileContent() const = 0;
     // Called with the new path before the content is worked out, and with the old one after a failure.
-    virtual void adoptName(const QString &path) { Q_UNUSED(path) }
+    virtual void adoptPath(const QString &path) { Q_UNUSED(path) }
 
 private:
     Outcome write(const QString &path);

@@ -1,6 +1,7 @@
 #include "velmo/windows/memo/memoform.h"
 
 #include "common/core/text.h"
+#include "common/documents/memo/memolinks.h"
 #include "common/documents/memo/memosearch.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/widgets/palelist.h"
@@ -203,6 +204,12 @@ void MemoForm::connectFields()
     connect(fields, &MemoSaisie::modifierClicked, this, &MemoForm::ModifieElementArbre);
     connect(fields, &MemoSaisie::supprimerClicked, this, &MemoForm::SupprimeElementArbre);
     connect(fields, &MemoSaisie::donneesClicked, this, &MemoForm::changeDonnees);
+    connect(&memo(), &MemoDocument::linksAnchored, this, [this, fields] {
+        LinkAnchor anchor(memo().path());
+        fields->anchorLinks(anchor);
+        if (m_copie)
+            anchor.apply(*m_copie);
+    });
 }
 
 bool MemoForm::AjouteElementArbre()

@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
+#include "common/documents/memo/memolinks.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_memosaisie.h"
 
@@ -143,6 +144,12 @@ void MemoSaisie::setDonnees(const MemoItem &sheet)
 {
     copyDonnees(sheet, m_donnees);
     noteChange();
+}
+
+void MemoSaisie::anchorLinks(LinkAnchor &anchor)
+{
+    anchor.apply(m_loaded);
+    anchor.apply(m_donnees);
 }
 
 // What was typed goes over to the other kind.

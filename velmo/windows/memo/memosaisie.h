@@ -5,6 +5,7 @@
 #include <QWidget>
 #include <memory>
 
+class LinkAnchor;
 class QListWidgetItem;
 
 namespace Ui
@@ -37,6 +38,7 @@ public:
     void setNom(const QString &nom);
     // Author, references, linked files and text of a sheet.
     void setDonnees(const MemoItem &sheet);
+    void anchorLinks(LinkAnchor &anchor);
 
 signals:
     void changed();

@@ -3,6 +3,7 @@
 #include "velmo/windows/memo/textfeuillememo.h"
 
 #include <QAbstractItemModelTester>
+#include <QDir>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -208,6 +209,35 @@ private slots:
         QCOMPARE(memo().root()->child(0)->item().texte.text(), "Des pages");
     }
 
+    void linksNameTheSameFilesFromAnotherFolder()
+    {
+        QVERIFY(QDir().mkpath(program->path("ailleurs")));
+        for (const char *name : { "a.bmp", "ailleurs/a.bmp", "a.wav", "A.GLO" })
+            QVERIFY(writeFile(program->path(name), "x"));
+        memo().setLiens({ .glossaire = "A.GLO", .bibliographie = "C:\\ABSENT.BIB" });
+        memo().add(nullptr,
+            { .nom = "Lettre",
+                .feuille = true,
+                .image = "a.bmp",
+                .son = "D:\\A.WAV",
+                .video = "absent.avi" });
+        choose("Lettre");
+        program->host.files = { program->path("COPIE.MMO"), program->path("ailleurs/COPIE.MMO") };
+        QVERIFY(program->click("MenuBaseSauverSous"));
+        QCOMPARE(memo().liens().glossaire, "A.GLO"); // the same folder
+        QVERIFY(program->click("MenuBaseSauverSous"));
+        QVERIFY(program->click("Modifier")); // the fields were loaded before
+        QVERIFY(program->click("MenuBaseSauver"));
+
+        MemoDocument saved;
+        QVERIFY(saved.load(program->path("ailleurs/COPIE.MMO")));
+        const MemoItem &sheet = saved.root()->child(0)->item();
+        QCOMPARE(QStringList({ saved.liens().glossaire, sheet.image, sheet.son, sheet.video }),
+            QStringList({ program->path("A.GLO"), program->path("a.bmp"), program->path("a.wav"),
+                program->path("absent.avi") }));
+        QCOMPARE(saved.liens().bibliographie, "C:\\ABSENT.BIB");
+    }
+
     // --- Keywords
 
     void keywords()
@@ -390,4 +420,5 @@ private slots:
 };
 
 QTEST_MAIN(TestMemoForm)
+#include "common/core/files.h"
 #include "tst_memoform.moc"
