@@ -319,7 +319,10 @@ bool BiblioForm::hasPendingEntry() const
 
 bool BiblioForm::applyPendingEntry()
 {
-    return m_loaded ? modify() : add();
+    const ReferenceBiblio typed = entered();
+    const bool isSameWork = m_loaded && trimBlanks(typed.auteurs) == m_shown.auteurs
+        && trimBlanks(typed.titre) == m_shown.titre;
+    return isSameWork ? modify() : add();
 }
 
 void BiblioForm::referenceChosen()

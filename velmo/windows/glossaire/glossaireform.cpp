@@ -221,7 +221,8 @@ bool GlossaireForm::hasPendingEntry() const
 
 bool GlossaireForm::applyPendingEntry()
 {
-    return m_loaded ? modify() : add();
+    const bool isSameTerme = m_loaded && trimBlanks(entered().mot) == m_shown.mot;
+    return isSameTerme ? modify() : add();
 }
 
 // Whether the glossary has the term that the fields name.

@@ -186,12 +186,13 @@ bool MemoForm::hasPendingEntry() const
     return m_ui->ZoneSaisie->hasChanges();
 }
 
-// What the user would have clicked: Modifier for the item that he has changed, Ajouter for one that is new.
+// What the user would have clicked: Modifier while kind and name are those of the item, else Ajouter.
 bool MemoForm::applyPendingEntry()
 {
     const MemoItem entry = m_ui->ZoneSaisie->entry();
     const MemoNode *node = selected();
-    const bool isNew = entry.feuille != node->item().feuille || (node->isRoot() && !entry.nom.isEmpty());
+    const QString loadedName = node->isRoot() ? QString() : node->item().nom;
+    const bool isNew = entry.feuille != node->item().feuille || trimBlanks(entry.nom) != loadedName;
     return isNew ? AjouteElementArbre() : ModifieElementArbre();
 }
 

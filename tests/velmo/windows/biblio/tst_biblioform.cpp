@@ -22,6 +22,7 @@ private slots:
     void aDayWithReferences();
     void nothingTypedIsDropped();
     void closingAppliesWhatWasTyped();
+    void closingNeverOverwritesAnotherWork();
     void refusalsChangeNothing();
     void keyStaysWithItsSource();
     void whatAFileBringsStays();
@@ -217,6 +218,25 @@ void tst_BiblioForm::closingAppliesWhatWasTyped()
     QCOMPARE(listed(), { "[Un 01]   C" });
     chooseTheme("Art");
     QCOMPARE(listed(), QStringList({ "[Deux 02]   B", "[Un 01]   Changé" }));
+}
+
+void tst_BiblioForm::closingNeverOverwritesAnotherWork()
+{
+    const QString path = m_program->path("essai.BIB");
+    QVERIFY(m_program->session().create(Kind::Biblio, path));
+    add("Hugo", "Odes", "1822");
+    for (const QString field : { "TextPays", "TextAuteur", "TextTitre" }) {
+        choose(listed().filter("[Hugo").first());
+        QVERIFY(m_program->fill(field, "Autre"));
+        host().answers = { Answer::Yes, Answer::Yes }; // close, save
+        QVERIFY(m_program->session().close(Kind::Biblio));
+        QVERIFY(m_program->session().open(Kind::Biblio, path));
+    }
+    QStringList works;
+    biblio().forEach([&](RecordId, const ReferenceBiblio &one) {
+        works << one.auteurs + ' ' + one.titre + ' ' + one.pays;
+    });
+    QCOMPARE(works, QStringList({ "Hugo Odes Autre", "Autre Odes Autre", "Hugo Autre Autre" }));
 }
 
 void tst_BiblioForm::refusalsChangeNothing()

@@ -181,6 +181,36 @@ private slots:
         QCOMPARE(terms(), "Chimie: acide base oxygène");
     }
 
+    void closingNeverOverwritesAnotherTerm_data()
+    {
+        QTest::addColumn<QString>("mot"); // typed over "oxygène"
+        QTest::addColumn<QString>("after"); // empty when nothing closes
+        QTest::addColumn<QString>("oxygene");
+        QTest::newRow("the same word") << "oxygène"
+                                       << "Chimie: acide oxygène"
+                                       << "Nouveau";
+        QTest::newRow("another word") << "ozone"
+                                      << "Chimie: acide oxygène ozone"
+                                      << "Gaz";
+        QTest::newRow("a known word") << "acide"
+                                      << ""
+                                      << "Gaz";
+    }
+    void closingNeverOverwritesAnotherTerm()
+    {
+        QFETCH(QString, mot);
+        QFETCH(QString, after);
+        choose("oxygène");
+        QVERIFY(program->fill("TextMot", mot) && program->fill("TextDefinition", "Nouveau"));
+        program->host.answers = { Answer::Yes, Answer::Yes }; // close, save
+        QCOMPARE(program->session().close(Kind::Glossaire), !after.isEmpty());
+        if (!after.isEmpty()) {
+            QVERIFY(program->session().open(Kind::Glossaire, program->path("ESSAI.GLO")));
+            QCOMPARE(terms(), after);
+        }
+        QTEST(glossaire().terme(*glossaire().find("oxygène", "Chimie")).definition.text(), "oxygene");
+    }
+
     void looksUpAWordAndKeepsTheFields()
     {
         choose("acide");

@@ -132,7 +132,8 @@ private slots:
         QTest::addColumn<Answer>("answer");
         QTest::addColumn<QString>("after"); // the memo's items with their texts; empty when it stayed open
         const QString before = "Été Lettre:Bonjour";
-        QTest::newRow("a node's name") << "Noeud" << Answer::Yes << "Saison Lettre:Bonjour";
+        QTest::newRow("another name is another node")
+            << "Noeud" << Answer::Yes << "Été Saison Lettre:Bonjour";
         QTest::newRow("a sheet's text") << "Texte" << Answer::Yes << "Été Lettre:Bonsoir";
         QTest::newRow("a new sheet") << "Nouvelle" << Answer::Yes << "Été Carte:Bonsoir Lettre:Bonjour";
         QTest::newRow("a sheet without a name") << "SansNom" << Answer::Yes << "";
