@@ -331,7 +331,7 @@ void GlossaireForm::putInCapitals()
     mot->setCursorPosition(int(position));
 }
 
-// Enter behind the word: shows the term when the list has it, and goes on to the definition.
+// Enter behind the word: shows the term when the list has it, else begins a new one.
 void GlossaireForm::motEntered()
 {
     if (m_ui->TextMot->text().isEmpty())
@@ -344,8 +344,21 @@ void GlossaireForm::motEntered()
             load(known);
             m_ui->ListeGlossaire->reveal(*known);
         }
+    } else if (!known) {
+        emptyDefinition();
     }
     m_ui->TextDefinition->setFocus();
+}
+
+void GlossaireForm::emptyDefinition()
+{
+    const StoredText definition = entered().definition;
+    const bool wasTyped = definition != m_shown.definition;
+    if (definition.isEmpty() || (wasTyped && !mayDropEntry()))
+        return;
+    QTextCursor all(m_ui->TextDefinition->document()); // Undo brings it back
+    all.select(QTextCursor::Document);
+    all.removeSelectedText();
 }
 
 // Enter behind the definition or the subject.

@@ -56,6 +56,7 @@ private:
 
     void putInCapitals();
     void motEntered();
+    void emptyDefinition();
     void entryEntered();
     void SelectionneTermeLettre(QChar lettre);
     void lookUpDefinition();

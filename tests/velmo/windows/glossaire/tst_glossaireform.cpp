@@ -267,6 +267,21 @@ private slots:
         QCOMPARE(fields(), "||Chimie");
     }
 
+    void enterOnANewWordEmptiesTheDefinition()
+    {
+        choose("acide");
+        QVERIFY(program->fill("TextMot", "base\n"));
+        QCOMPARE(fields(), "base||Chimie");
+        QCOMPARE(questions(), QStringList());
+
+        QVERIFY(program->fill("TextDefinition", "Tapé")); // is asked about first
+        program->host.answers = { Answer::No, Answer::Yes };
+        QVERIFY(program->fill("TextMot", "sel\n"));
+        QCOMPARE(fields(), "sel|Tapé|Chimie");
+        QVERIFY(program->fill("TextMot", "sel\n"));
+        QCOMPARE(fields(), "sel||Chimie");
+    }
+
     void writesTermsInCapitals()
     {
         choose("acide"); // stays as it is
