@@ -232,6 +232,11 @@ Outcome BackupFile(const QString &path, bool old)
     return copyFile(path, backupName(path, old));
 }
 
+QString openFileRefusal(const QString &path)
+{
+    return "Le fichier <" + path + "> est ouvert dans le programme. Choisissez un autre nom.";
+}
+
 void MsgErreurFichier(const QString &path, FileTrouble trouble, const QString &reason)
 {
     const auto text = [trouble]() -> QString {

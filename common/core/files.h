@@ -50,6 +50,9 @@ QString backupName(const QString &path, bool old = false);
 // Makes that copy, over an earlier one.
 Outcome BackupFile(const QString &path, bool old = false);
 
+// Why a file that the program has open cannot be written over.
+QString openFileRefusal(const QString &path);
+
 // The report for a file that cannot be used.
 enum class FileTrouble { Missing, NotOpened, NotRead, NotWritten };
 void MsgErreurFichier(const QString &path, FileTrouble trouble, const QString &reason = {});

@@ -166,8 +166,21 @@ bool Session::replace(Kind kind, std::unique_ptr<Document> document, const QStri
     return true;
 }
 
+bool Session::mayUseFile(Kind kind, const QString &path) const
+{
+    const bool isTaken = std::ranges::any_of(allKinds, [&](Kind other) {
+        const Document *open = document(other);
+        return other != kind && open && open->isSaved() && sameFile(open->path(), path);
+    });
+    if (isTaken)
+        InfoMessage(openFileRefusal(path));
+    return !isTaken;
+}
+
 bool Session::create(Kind kind, const QString &path)
 {
+    if (!mayUseFile(kind, path))
+        return false;
     auto document = newDocument(kind);
     const QString first = "Divers";
     if (kind == Kind::Memo)
@@ -330,7 +343,7 @@ bool Session::save(Kind kind)
 
 bool Session::saveAs(Kind kind, const QString &path)
 {
-    return write(kind, [&](Document &document) { return document.saveAs(path); });
+    return mayUseFile(kind, path) && write(kind, [&](Document &document) { return document.saveAs(path); });
 }
 
 // The files that a memo closes with it, as far as they are open.

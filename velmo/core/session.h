@@ -76,6 +76,8 @@ public:
     // Merges a second bibliography or glossary into the open one.
     bool insert(Kind kind, const QString &path, const Insertion &how);
 
+    // False for the file of another open document, which tells the user.
+    bool mayUseFile(Kind kind, const QString &path) const;
     bool save(Kind kind);
     bool saveAs(Kind kind, const QString &path);
 

@@ -86,7 +86,7 @@ QString refusNom(const Session &session, const QString &path, bool hasProject)
 {
     for (const Kind kind : allKinds)
         if (const Document *open = session.document(kind); open && sameFile(open->path(), path))
-            return "Le fichier <" + path + "> est ouvert dans le programme. Choisissez un autre nom.";
+            return openFileRefusal(path);
     return hasProject ? refusNomFichierAide(path) : QString();
 }
 

@@ -26,14 +26,23 @@ QString askFileToOpen(const Session &session, Kind kind)
         last.isEmpty() ? texts.newName : last, texts.openTitle, chooserFilter(texts.filter), texts.extension);
 }
 
+// Asks again as long as the user names the file of another open document.
+QString askFreeFile(const Session &session, Kind kind, const std::function<QString()> &ask)
+{
+    for (;;)
+        if (const QString path = ask(); path.isEmpty() || session.mayUseFile(kind, path))
+            return path;
+}
+
 } // namespace
 
 void NouvelleBase(Session &session)
 {
     const Kind kind = session.activeKind();
     const KindTexts &texts = textsOf(kind);
-    const QString path
-        = sGetDialogNewFile(texts.newName, texts.newTitle, chooserFilter(texts.filter), texts.extension);
+    const QString path = askFreeFile(session, kind, [&] {
+        return sGetDialogNewFile(texts.newName, texts.newTitle, chooserFilter(texts.filter), texts.extension);
+    });
     if (!path.isEmpty())
         session.create(kind, path);
 }
@@ -49,8 +58,10 @@ QString chooseFileToSave(const Session &session, Kind kind)
 {
     const KindTexts &texts = textsOf(kind);
     const QString filter = kind == Kind::Glossaire ? "Fichiers Glossaire (*.glo)|*.glo" : texts.filter;
-    return sGetDialogSaveFile(
-        session.document(kind)->path(), texts.saveTitle, chooserFilter(filter), texts.extension);
+    return askFreeFile(session, kind, [&] {
+        return sGetDialogSaveFile(
+            session.document(kind)->path(), texts.saveTitle, chooserFilter(filter), texts.extension);
+    });
 }
 
 void SauvegardeBaseSous(Session &session)

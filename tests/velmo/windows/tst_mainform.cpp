@@ -120,6 +120,23 @@ private slots:
         QCOMPARE(program->session().activeKind(), Kind::Memo);
     }
 
+    void theFileOfAnotherOpenDocumentIsRefused()
+    {
+        QVERIFY(create("OptionGlossaire", "A.GLO"));
+        program->session().glossaire()->add({ "arbre", "plante", "Divers" });
+        QVERIFY(program->click("MenuBaseSauver"));
+        const QString taken = program->path("A.GLO");
+        const QByteArray before = *readFile(taken);
+
+        program->host.files << taken; // then the chooser comes again
+        QVERIFY(create("OptionMemo", "A.MMO"));
+        QCOMPARE(program->session().memo()->path(), program->path("A.MMO"));
+        program->host.files << taken;
+        QVERIFY(program->click("MenuBaseSauverSous"));
+        QCOMPARE(*readFile(taken), before);
+        QCOMPARE(program->host.messages.filter("est ouvert dans le programme").size(), 2);
+    }
+
     void everythingComesBackWhereItWas()
     {
         QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
