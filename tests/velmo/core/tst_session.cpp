@@ -237,6 +237,11 @@ private slots:
         session->autosave().tick();
         QVERIFY(session->memo()->isModified());
         dialogOpen = false;
+        runAside("Exportation", [&] { // timers go on during any long work
+            QMetaObject::invokeMethod(
+                qApp, [&] { session->autosave().tick(); }, Qt::BlockingQueuedConnection);
+        });
+        QVERIFY(session->memo()->isModified());
         session->autosave().tick();
         QVERIFY(!session->memo()->isModified());
 

@@ -137,6 +137,21 @@ private slots:
         QCOMPARE(program->host.messages.filter("est ouvert dans le programme").size(), 2);
     }
 
+    void loggingOutAsksAboutUnsavedWork()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO"));
+        QVERIFY(program->window().endSession(false));
+        QVERIFY(program->fill("NomNoeud", "Été"));
+        QVERIFY(!program->window().endSession(false));
+        QCOMPARE(program->host.questions, QStringList());
+
+        program->host.answers = { Answer::Cancel, Answer::Yes };
+        QVERIFY(!program->window().endSession(true));
+        QVERIFY(program->window().isVisible() && program->session().hasUnsavedWork());
+        QVERIFY(program->window().endSession(true));
+        QVERIFY(readFile(program->path("A.MMO"))->contains("nom_branche \xC9t\xE9"));
+    }
+
     void everythingComesBackWhereItWas()
     {
         QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")

@@ -1,0 +1,53 @@
+#include "common/gui/application.h"
+#include "tests/support/testhost.h"
+
+#include <QDialog>
+#include <QSessionManager>
+#include <QTest>
+
+class TestSessionEnd : public QObject
+{
+    Q_OBJECT
+
+    Application &application() { return *static_cast<Application *>(qApp); }
+
+private slots:
+    void cleanup() { application().setSessionEndHandler({}); }
+
+    void theDesktopsRequestReachesTheProgram()
+    {
+        int calls = 0;
+        application().setSessionEndHandler([&](bool) { return ++calls > 0; });
+        auto *manager = qApp->findChild<QSessionManager *>();
+        QVERIFY(manager);
+        emit qApp->commitDataRequest(*manager);
+        QCOMPARE(calls, 1);
+    }
+
+    void runningWorkAndOpenDialogsStopTheLogout()
+    {
+        const TestHost host;
+        application().setSessionEndHandler([](bool) { return true; });
+        QVERIFY(application().maySessionEnd(true));
+
+        bool mayEnd = true;
+        runAside({}, [&] {
+            QMetaObject::invokeMethod(
+                qApp, [&] { mayEnd = application().maySessionEnd(true); }, Qt::BlockingQueuedConnection);
+        });
+        QVERIFY(!mayEnd);
+
+        QDialog editor;
+        editor.open();
+        QVERIFY(!application().maySessionEnd(true));
+    }
+};
+
+int main(int argc, char *argv[])
+{
+    Application application(argc, argv);
+    TestSessionEnd test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_sessionend.moc"
