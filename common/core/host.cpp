@@ -103,7 +103,8 @@ void MainMsg(const QString &text)
 BusyScope::BusyScope(const QString &text)
 {
     callOnMainThread([&] {
-        m_before = statusShown;
+        if (busyDepth > 0) // a message of an earlier command does not come back
+            m_before = statusShown;
         enterBusy();
     });
     MainMsg(text);

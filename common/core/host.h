@@ -74,7 +74,7 @@ inline bool confirmed(const QString &text, Answer byDefault = Answer::Yes)
 void MainMsg(const QString &text);
 
 // The busy state with its status text, from here to the end of the block, whichever way it ends. Scopes
-// nest: the pointer and the text of the outer one come back.
+// nest: the pointer and the text of the outer one come back. The outermost leaves the status line empty.
 class BusyScope
 {
 public:

@@ -33,6 +33,12 @@ namespace velmo
 namespace
 {
 
+// A status message does not outlive the next command.
+void clearStatus()
+{
+    MainMsg({});
+}
+
 // The place of a document window that has never been open.
 void storeFirstPlace(IniFile &settings, const QString &section)
 {
@@ -100,6 +106,7 @@ DocumentWindow *MainForm::window(Kind kind) const
 void MainForm::run(QAction *action, const std::function<void()> &command)
 {
     connect(action, &QAction::triggered, this, [this, command] {
+        clearStatus();
         command();
         updateCommands();
     });
@@ -149,6 +156,7 @@ void MainForm::connectMenus()
     for (QAction *action : findChildren<QAction *>())
         connect(action, &QAction::triggered, this, [this, name = action->objectName()] {
             if (DocumentWindow *active = window(m_session.activeKind()); active && active->canRun(name)) {
+                clearStatus();
                 active->run(name);
                 updateCommands();
             }
@@ -167,6 +175,7 @@ void MainForm::connectMenus()
     for (const auto &[button, action] : buttons)
         button->setDefaultAction(action);
     connect(m_ui->PushSearch, &QToolButton::clicked, this, [this] {
+        clearStatus();
         if (DocumentWindow *active = window(m_session.activeKind()))
             active->run("PushSearch");
     });
@@ -337,6 +346,8 @@ void MainForm::openWindow(Kind kind)
         break;
     }
     m_windows[indexOf(kind)] = document;
+    for (const QAbstractButton *button : document->findChildren<QAbstractButton *>())
+        connect(button, &QAbstractButton::pressed, clearStatus);
     connect(document, &DocumentWindow::commandsChanged, this, &MainForm::updateCommands);
     connect(document, &DocumentWindow::editMenuRequested, m_editMenu,
         [this](const QPoint &place) { m_editMenu->popup(place); });

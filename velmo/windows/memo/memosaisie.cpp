@@ -63,6 +63,8 @@ MemoSaisie::~MemoSaisie() = default;
 
 void MemoSaisie::load(const MemoItem &item, bool isRoot)
 {
+    if (hasChanges()) // the reminder to confirm them, or the note that a save left them out
+        MainMsg({});
     m_loaded = item;
     if (isRoot)
         m_loaded.nom.clear();

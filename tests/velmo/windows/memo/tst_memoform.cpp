@@ -239,6 +239,27 @@ private slots:
         QCOMPARE(saved.liens().bibliographie, "C:\\ABSENT.BIB");
     }
 
+    void aStatusMessageEndsWithTheNextCommand()
+    {
+        const auto status = [this] { return program->find<QLabel>("Msg")->text(); };
+        add("Noeud", "Été");
+        for (const char *command : { "ToutDevelopper", "MenuFenetreCascade", "Modifier" }) {
+            QVERIFY(program->click("MenuBaseSauver"));
+            QCOMPARE(status(), "Sauvegarde terminée.");
+            QVERIFY(program->click(command));
+            QCOMPARE(status(), "");
+        }
+
+        QVERIFY(program->fill("MotCles", "mer\n"));
+        QVERIFY(status().startsWith("N'oubliez pas"));
+        QVERIFY(program->fill("NomNoeud", "Hiver\n"));
+        QCOMPARE(status(), "");
+
+        QVERIFY(program->click("MenuBaseSauver"));
+        QVERIFY(!program->session().saveAs(Kind::Memo, program->path("absent/A.MMO")));
+        QCOMPARE(status(), "");
+    }
+
     // --- Keywords
 
     void keywords()
