@@ -31,18 +31,18 @@ QString withoutElision(const QString &word)
     return isElided ? word.mid(mark + 1) : word;
 }
 
-// What a selection may mean, the likeliest first: as it is, for terms that hold a mark themselves, then
-// without the marks around it, then the part before a mark inside it.
+// What a selection may mean, the likeliest first: the word that it is a piece of, then as it is, for terms
+// that hold a mark themselves, then without the marks around it, then the part before a mark inside it.
 struct Candidates {
     QStringList texts;
     QString word; // the one to name when nothing is found
 };
 
-Candidates candidates(const QString &selection)
+Candidates candidates(const QString &selection, const QString &clickedWord)
 {
     const QString bare = withoutOuterMarks(selection);
     const QString word = withoutElision(bare);
-    QStringList texts{ selection.trimmed(), bare, word };
+    QStringList texts{ clickedWord, withoutElision(clickedWord), selection.trimmed(), bare, word };
     if (const auto mark = iFindPunctuation(word); mark > 0)
         texts << word.first(mark).trimmed();
     texts.removeAll(QString());
@@ -132,14 +132,15 @@ LookupResult noBibliographie()
     return result;
 }
 
-LookupResult lookUpTerme(const QString &selection, const GlossaireDocument *glossaire, bool wholeWord)
+LookupResult lookUpTerme(
+    const QString &selection, const GlossaireDocument *glossaire, bool wholeWord, const QString &clickedWord)
 {
     LookupResult result;
     if (!glossaire) {
         result.message = "Aucun Glossaire n'est chargé pour une recherche de définition.";
         return result;
     }
-    const auto [texts, word] = candidates(selection);
+    const auto [texts, word] = candidates(selection, clickedWord);
     if (word.isEmpty()) {
         result.message = "Recherche sur un Terme nul impossible.";
         return result;
@@ -188,6 +189,24 @@ BracketedKey keyAround(const QString &text, qsizetype start, qsizetype end)
 
 } // namespace
 
+QString wordAround(const QString &text, qsizetype start, qsizetype end)
+{
+    const auto isLetter = [&](qsizetype at) {
+        return at >= 0 && at < text.size() && (text[at].isLetterOrNumber() || text[at].isMark());
+    };
+    const auto isInWord = [&](qsizetype at) {
+        return isLetter(at)
+            || (isLetter(at - 1) && isLetter(at + 1) && QStringView(u"-\u2011'’").contains(text[at]));
+    };
+    if (start >= end || !isInWord(start))
+        return {};
+    while (isInWord(start - 1))
+        --start;
+    while (isInWord(end))
+        ++end;
+    return text.mid(start, end - start);
+}
+
 QString AfficheTermeDansTexte(const TermeGlossaire &terme)
 {
     QString text = "\t--- Sujet : " + terme.sujet + " ---\n--> TERME : " + terme.mot;
@@ -218,7 +237,8 @@ QString AfficheReferenceDansTexte(const ReferenceBiblio &reference)
 }
 
 LookupResult RechercheDefinitionSelection(const QString &text, qsizetype start, qsizetype end,
-    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool wholeWord)
+    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool wholeWord,
+    const QString &clickedWord)
 {
     while (start < end && text[start].isSpace())
         ++start;
@@ -229,19 +249,19 @@ LookupResult RechercheDefinitionSelection(const QString &text, qsizetype start, 
     const BracketedKey key = keyAround(text, start, end);
     const QString selection = text.mid(start, end - start);
     if (key.text.isEmpty())
-        return lookUpTerme(selection, glossaire, wholeWord);
+        return lookUpTerme(selection, glossaire, wholeWord, clickedWord);
     // Brackets hold remarks too, whose words are looked up like any other.
     const LookupResult reference = RechercheReferenceSelection(key.text, bibliographie, wholeWord);
     if (reference.found() || selection.contains(u'['))
         return reference;
-    const LookupResult terme = lookUpTerme(selection, glossaire, wholeWord);
+    const LookupResult terme = lookUpTerme(selection, glossaire, wholeWord, clickedWord);
     return terme.found() || !key.certain ? terme : reference;
 }
 
-std::optional<RecordId> lookUpInSujet(
-    const QString &selection, const GlossaireDocument &glossaire, const QString &sujet)
+std::optional<RecordId> lookUpInSujet(const QString &selection, const GlossaireDocument &glossaire,
+    const QString &sujet, const QString &clickedWord)
 {
-    const QStringList texts = candidates(selection).texts;
+    const QStringList texts = candidates(selection, clickedWord).texts;
     for (const bool wholeWord : { true, false })
         for (const QString &text : texts)
             for (const RecordId id : termesWith(glossaire, text, wholeWord))
@@ -271,14 +291,15 @@ LookupResult RechercheReferenceSelection(
     return result;
 }
 
-LookupResult lookUpAuteur(const QString &selection, const BiblioDocument *bibliographie, bool wholeField)
+LookupResult lookUpAuteur(const QString &selection, const BiblioDocument *bibliographie, bool wholeField,
+    const QString &clickedWord)
 {
     if (selection.trimmed().isEmpty())
         return {};
     if (!bibliographie)
         return noBibliographie();
     LookupResult result;
-    const auto [texts, word] = candidates(selection);
+    const auto [texts, word] = candidates(selection, clickedWord);
     for (const QString &text : texts) {
         result.sought = text;
         result.references = referencesWith(*bibliographie, &ReferenceBiblio::auteurs, text, wholeField);

@@ -21,14 +21,20 @@ struct LookupResult {
     bool found() const { return !termes.empty() || !references.empty(); }
 };
 
+// A double click selects only a piece of "arc-boutant" or "aujourd'hui": this is the whole word around it.
+// The look-ups below try such a `clickedWord` before the selection.
+QString wordAround(const QString &text, qsizetype start, qsizetype end);
+
 // A word goes to the glossary, a bracketed key to the bibliography, also when only a part of the key is
 // selected. Positions count in the whole text; a document that is not open is null. Without `wholeWord` a
 // term that contains the word is found too. An empty selection gives neither a text nor a message.
 LookupResult RechercheDefinitionSelection(const QString &text, qsizetype start, qsizetype end,
-    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool wholeWord);
+    const GlossaireDocument *glossaire, const BiblioDocument *bibliographie, bool wholeWord,
+    const QString &clickedWord = {});
 // Among the terms of one subject: the word itself, else the first term that contains it.
-std::optional<RecordId> lookUpInSujet(
-    const QString &selection, const GlossaireDocument &glossaire, const QString &sujet);
+std::optional<RecordId> lookUpInSujet(const QString &selection, const GlossaireDocument &glossaire,
+    const QString &sujet, const QString &clickedWord = {});
 LookupResult RechercheReferenceSelection(
     const QString &selection, const BiblioDocument *bibliographie, bool wholeKey);
-LookupResult lookUpAuteur(const QString &selection, const BiblioDocument *bibliographie, bool wholeField);
+LookupResult lookUpAuteur(const QString &selection, const BiblioDocument *bibliographie, bool wholeField,
+    const QString &clickedWord = {});

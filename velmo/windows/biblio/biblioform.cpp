@@ -453,8 +453,10 @@ bool BiblioForm::eventFilter(QObject *watched, QEvent *event)
 void BiblioForm::lookUpDescription()
 {
     const QTextCursor word = m_ui->TextDescription->textCursor();
-    const LookupResult result = RechercheDefinitionSelection(editorText(*m_ui->TextDescription->document()),
-        word.selectionStart(), word.selectionEnd(), session().glossaire(), &biblio(), true);
+    const QString text = editorText(*word.document());
+    const int start = word.selectionStart(), end = word.selectionEnd();
+    const LookupResult result = RechercheDefinitionSelection(
+        text, start, end, session().glossaire(), &biblio(), true, wordAround(text, start, end));
     if (result.found())
         showTextWindow(result.text);
     else if (!result.message.isEmpty())

@@ -397,7 +397,9 @@ void GlossaireForm::lookUpDefinition()
     const QTextCursor word = m_ui->TextDefinition->textCursor();
     if (trimBlanks(word.selectedText()).isEmpty())
         return;
-    const auto id = lookUpInSujet(word.selectedText(), glossaire(), m_sujet);
+    const QString clicked
+        = wordAround(editorText(*word.document()), word.selectionStart(), word.selectionEnd());
+    const auto id = lookUpInSujet(word.selectedText(), glossaire(), m_sujet, clicked);
     if (!id) {
         InfoMessage("Terme <" + word.selectedText().toUpper() + "> non référencé dans le sujet en cours.");
         return;

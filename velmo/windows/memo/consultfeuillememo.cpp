@@ -26,7 +26,7 @@ ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
     showHelpLines(this, m_ui->PanelAide);
     setHelpTopic(this, "Zozi");
     connectFields();
-    connect(m_ui->chercher, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::chercher);
+    connect(m_ui->chercher, &QAbstractButton::clicked, this, [this] { lookUp(Trigger::Button); });
     connect(m_ui->Imprimer, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::imprimer);
     connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);
     connect(m_ui->CommAide, &QAbstractButton::clicked, this, [] { AfficheAide("Zozi"); });
@@ -131,30 +131,29 @@ void ConsultFeuilleMemo::warnOfTyping()
 bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonDblClick)
-        QTimer::singleShot(0, this, &ConsultFeuilleMemo::chercher);
+        QTimer::singleShot(0, this, [this] { lookUp(Trigger::DoubleClick); });
     return false;
 }
 
-void ConsultFeuilleMemo::chercher()
+void ConsultFeuilleMemo::lookUp(Trigger trigger)
 {
-    const bool precis = m_ui->CheckPrecis->isChecked();
-    LookupResult result;
-    if (m_ui->TextAuteur->hasSelectedText()) {
-        result = lookUpAuteur(m_ui->TextAuteur->selectedText(), m_session.biblio(), precis);
-    } else {
-        const QLineEdit *line = m_ui->TextReference;
-        const QTextCursor cursor = m_ui->TextMemo->textCursor();
-        const bool inLine = line->hasSelectedText();
-        if (!inLine && !cursor.hasSelection())
-            return;
-        result = RechercheDefinitionSelection(inLine ? line->text() : editorText(*m_ui->TextMemo->document()),
-            inLine ? line->selectionStart() : cursor.selectionStart(),
-            inLine ? line->selectionEnd() : cursor.selectionEnd(), m_session.glossaire(), m_session.biblio(),
-            precis);
-        if (!result.references.empty())
-            emit referenceFound(result.references.front());
-    }
-    if (result.text.isEmpty() && result.message.isEmpty()) // only blanks were selected
+    const bool inAuteur = m_ui->TextAuteur->hasSelectedText();
+    const QLineEdit *line = inAuteur ? m_ui->TextAuteur : m_ui->TextReference;
+    const bool inLine = line->hasSelectedText();
+    const QTextCursor cursor = m_ui->TextMemo->textCursor();
+    const QString text = inLine ? line->text() : editorText(*m_ui->TextMemo->document());
+    const int start = inLine ? line->selectionStart() : cursor.selectionStart();
+    const int end = inLine ? line->selectionEnd() : cursor.selectionEnd();
+    const QString clicked = trigger == Trigger::DoubleClick ? wordAround(text, start, end) : QString();
+    const bool exact = m_ui->CheckPrecis->isChecked();
+
+    const LookupResult result = inAuteur
+        ? lookUpAuteur(line->selectedText(), m_session.biblio(), exact, clicked)
+        : RechercheDefinitionSelection(
+            text, start, end, m_session.glossaire(), m_session.biblio(), exact, clicked);
+    if (!inAuteur && !result.references.empty())
+        emit referenceFound(result.references.front());
+    if (result.text.isEmpty() && result.message.isEmpty()) // nothing but blanks was selected
         return;
     m_ui->TextChercher->setText(result.sought);
     m_ui->DefinitionMot->setPlainText(result.text);

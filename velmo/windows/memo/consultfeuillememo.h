@@ -37,7 +37,8 @@ private:
     void connectFields();
     void warnOfTyping();
     void selectFound(const QString &chaine);
-    void chercher();
+    enum class Trigger { Button, DoubleClick };
+    void lookUp(Trigger trigger);
     void imprimer();
 
     std::unique_ptr<Ui::ConsultFeuilleMemo> m_ui;

@@ -229,6 +229,20 @@ private slots:
         QCOMPARE(messages(), QStringList("Terme <ATTAQUE> non référencé dans le sujet en cours."));
     }
 
+    void aDoubleClickTriesTheWholeWordFirst()
+    {
+        for (const char *mot : { "arc", "arc-boutant", "aujourd'hui", "hui", "ciel" })
+            glossaire().add({ mot, "x", "Chimie" });
+        const QString text = "L'arc-boutant, aujourd’hui - arc-en-ciel";
+        QVERIFY(program->fill("TextDefinition", text));
+        const std::pair<const char *, const char *> clicks[]
+            = { { "arc", "arc-boutant" }, { "hui", "aujourd'hui" }, { "ciel", "ciel" } };
+        for (const auto &[piece, found] : clicks) {
+            doubleClickWord(int(text.indexOf(piece)) + 1);
+            QCOMPARE(glossaire().terme(*list().selected()).mot, found);
+        }
+    }
+
     void goesToALetter_data()
     {
         QTest::addColumn<QString>("key");

@@ -204,6 +204,19 @@ private slots:
 
     // --- The viewer
 
+    void aDoubleClickTakesAWholeName()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("A.BIB")));
+        program->session().biblio()->add({ .auteurs = "Lévi-Strauss", .titre = "Tropiques" });
+        program->session().biblio()->add({ .auteurs = "Strauss", .titre = "Valses" });
+        QVERIFY(program->click("OptionMemo"));
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        program->find<QLineEdit>("ConsultFeuilleMemo/TextAuteur")->setText("Lévi-Strauss");
+        doubleClick("ConsultFeuilleMemo/TextAuteur", "Strauss");
+        QVERIFY(text("DefinitionMot").contains("Tropiques"));
+        QVERIFY(!text("DefinitionMot").contains("Valses"));
+    }
+
     void lookingUpWhatIsClicked_data()
     {
         QTest::addColumn<QString>("field");
