@@ -80,6 +80,7 @@ MainForm::MainForm(Session &session)
     applyOptions();
     selectKind(session.activeKind());
 
+    setMinimumSize(minimumSize().expandedTo(minimumSizeHint())); // the toolbar is as wide as its font
     if (session.options().garderPlaceFenetre)
         m_place.restore();
 
@@ -370,6 +371,9 @@ void MainForm::openWindow(Kind kind)
         place->restore();
     m_places[indexOf(kind)] = std::move(place);
     frame->show();
+    // Qt hands the focus on only in an active window, and after a file chooser the window manager may not
+    // have activated this one yet.
+    bringToFront(kind);
     updateCommands();
 }
 

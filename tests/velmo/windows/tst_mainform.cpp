@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QScrollBar>
 #include <QSignalSpy>
 
 using namespace velmo;
@@ -150,6 +151,38 @@ private slots:
         QVERIFY(program->window().isVisible() && program->session().hasUnsavedWork());
         QVERIFY(program->window().endSession(true));
         QVERIFY(readFile(program->path("A.MMO"))->contains("nom_branche \xC9t\xE9"));
+    }
+
+    void everythingCanBeReachedInTheSmallestWindow()
+    {
+        QVERIFY(create("OptionBiblio", "A.BIB"));
+        program->window().resize(1, 1);
+        QApplication::processEvents();
+        for (const char *name : { "OptionMemo", "OptionBiblio", "OptionGlossaire" })
+            QVERIFY2(program->find(name)->width() >= program->find(name)->sizeHint().width(), name);
+        QScrollBar *bar = program->find<QMdiArea>("Documents")->verticalScrollBar();
+        QTRY_VERIFY(bar->isVisible());
+        bar->setValue(bar->maximum());
+        QVERIFY(front()->geometry().bottom() <= front()->parentWidget()->height());
+    }
+
+    // The window manager gives the main window the keyboard back some time after the chooser has gone.
+    void aNewDocumentGetsTheKeyboard()
+    {
+        const std::pair<const char *, const char *> kinds[] = { { "OptionMemo", "ArbreMemo" },
+            { "OptionBiblio", "TextAuteur" }, { "OptionGlossaire", "TextMot" } };
+        for (const auto &[option, field] : kinds) {
+            QVERIFY(program->click(option));
+            program->find(option)->setFocus();
+            QWidget chooser;
+            chooser.show();
+            chooser.activateWindow();
+            QTRY_VERIFY(chooser.isActiveWindow());
+            program->host.files << program->path(option);
+            QVERIFY(program->click("MenuBaseNouvelle"));
+            program->window().activateWindow();
+            QTRY_COMPARE(QApplication::focusWidget(), program->find(field));
+        }
     }
 
     void everythingComesBackWhereItWas()
