@@ -6,7 +6,7 @@
 #include <QAbstractButton>
 #include <QAction>
 #include <QLineEdit>
-#include <QListWidget>
+#include <QListView>
 #include <QTreeView>
 
 #define SIZES ->Arg(1000)->Arg(10000)->UseManualTime()->Unit(benchmark::kMillisecond)
@@ -122,10 +122,69 @@ void searching(benchmark::State &state)
         desk.host().inputs = { "SOIR" }; // on every page
         desk.click("MenuMemoChercher");
     });
-    if (desk.find<QListWidget>("ListeMemoTrouver")->count() != state.range(0))
+    if (desk.find<QListView>("ListeMemoTrouver")->model()->rowCount() != state.range(0))
         state.SkipWithError("not all pages were found");
 }
 BENCHMARK(searching) SIZES;
+
+// Arguments: the hits, and the closed nodes that they lie under.
+void searchingClosedNodes(benchmark::State &state)
+{
+    const int hits = int(state.range(0));
+    MemoContenu contenu{ {}, { { 1, { "racine" } } } };
+    for (int i = 0; i < hits; ++i) {
+        if (i % (hits / state.range(1)) == 0)
+            contenu.branches.push_back({ 2, { QString("Noeud %1").arg(i) } });
+        contenu.branches.push_back(
+            { 3, { .nom = QString("Feuille %1").arg(i), .feuille = true, .texte = "Un soir d'été." } });
+    }
+    Desk desk(velmo::Kind::Memo, writeMemo(contenu));
+    const auto reopen = [&] {
+        desk.close();
+        desk.open();
+        desk.host().inputs = { "SOIR" };
+        QApplication::processEvents();
+    };
+    reopen();
+    measure(
+        state, [&] { desk.click("MenuMemoChercher"); }, reopen);
+}
+BENCHMARK(searchingClosedNodes)
+    ->Args({ 10000, 10000 })
+    ->Args({ 74000, 7400 })
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+
+// Arguments: the references of the open bibliography, and its themes.
+void openingTheSheetEditor(benchmark::State &state)
+{
+    Desk desk(velmo::Kind::Memo, pages(2));
+    desk.session().create(velmo::Kind::Biblio, desk.host().folder.filePath("mesure.BIB"));
+    std::vector<ReferenceBiblio> references;
+    for (int i = 0; i < state.range(0); ++i)
+        references.push_back({ .theme = QString("Thème %1").arg(i % state.range(1)),
+            .reference = QString("[Auteur%1 98]").arg(i * 7919 % 100003),
+            .titre = "Un titre" });
+    desk.session().biblio()->replaceAll(std::move(references));
+    desk.open();
+    desk.find<QAbstractButton>("OptionFeuille")->click();
+    QApplication::processEvents();
+    measure(state, [&] {
+        QTimer::singleShot(0, [] {
+            QApplication::processEvents(); // paints it
+            QApplication::activeModalWidget()->close();
+        });
+        desk.find<QAbstractButton>("TexteFeuille")->click();
+    });
+}
+BENCHMARK(openingTheSheetEditor)
+    ->Args({ 20000, 1 })
+    ->Args({ 100000, 10 })
+    ->Args({ 100000, 1 })
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace
 

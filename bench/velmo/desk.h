@@ -31,6 +31,7 @@ public:
     }
 
     TestHost &host() { return m_host; } // with the answers to its questions
+    velmo::Session &session() { return m_session; }
     void open() { m_session.open(m_kind, m_path); }
     void close() { m_session.close(m_kind); }
 

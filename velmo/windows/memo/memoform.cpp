@@ -9,11 +9,13 @@
 #include "velmo/exchange/exportermemo.h"
 #include "velmo/searchprint/printmemo.h"
 #include "velmo/windows/memo/consultfeuillememo.h"
+#include "velmo/windows/memo/foundmodel.h"
 #include "velmo/windows/memo/memomodel.h"
 #include "velmo/windows/memo/textfeuillememo.h"
 
 #include <QItemSelectionModel>
 #include <QKeyEvent>
+#include <QSet>
 
 namespace velmo
 {
@@ -57,6 +59,7 @@ MemoForm::MemoForm(Session &session, QWidget *parent)
     : DocumentWindow(session, Kind::Memo, parent)
     , m_ui(std::make_unique<Ui::MemoForm>())
     , m_model(new MemoModel(memo(), this))
+    , m_found(new FoundModel(memo(), this))
 {
     m_ui->setupUi(this);
     m_ui->Image2->setPixmap(windowIcon().pixmap(32));
@@ -409,33 +412,43 @@ void MemoForm::connectFound()
 {
     m_ui->ZoneListeTrouver->hide();
     makePale(*m_ui->ListeMemoTrouver);
-    connect(m_ui->ListeMemoTrouver, &QListWidget::itemSelectionChanged, this, [this] {
-        for (const QListWidgetItem *found : m_ui->ListeMemoTrouver->selectedItems())
-            if (const auto place = found->data(Qt::UserRole).toPersistentModelIndex(); place.isValid()) {
-                reveal(m_model->node(place)); // a node that opens by itself would take the selection
-                m_ui->ArbreMemo->setCurrentIndex(place);
-            }
-    });
-    connect(m_ui->ListeMemoTrouver, &QListWidget::itemActivated, this, &MemoForm::openItem);
+    m_ui->ListeMemoTrouver->setModel(m_found);
+    connect(m_ui->ListeMemoTrouver->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+        [this](const QItemSelection &chosen) {
+            for (const QModelIndex &hit : chosen.indexes())
+                if (MemoNode *node = m_found->node(hit)) {
+                    reveal(node); // a node that opens by itself would take the selection
+                    m_ui->ArbreMemo->setCurrentIndex(m_model->index(node));
+                }
+        });
+    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::activated, this, &MemoForm::openItem);
     connect(m_ui->FermerTrouver, &QAbstractButton::clicked, this, [this] {
         sChaineRecherchee.clear();
         m_ui->ZoneListeTrouver->hide();
-        m_ui->ListeMemoTrouver->clear();
+        m_found->setFound({});
         m_ui->ZoneSaisie->show();
     });
 }
 
+void MemoForm::expandAbove(const std::vector<MemoNode *> &nodes)
+{
+    QTreeView *tree = m_ui->ArbreMemo;
+    const QSignalBlocker quiet(tree);
+    // This schedules a new layout. Until it runs, expand() only notes a node instead of laying rows out.
+    tree->setRootIndex(tree->rootIndex());
+    QSet<const MemoNode *> expanded;
+    for (const MemoNode *node : nodes)
+        for (const MemoNode *above = node->parent(); above && !expanded.contains(above);
+             above = above->parent()) {
+            expanded.insert(above);
+            tree->expand(m_model->index(above));
+        }
+}
+
 void MemoForm::showFound(const std::vector<MemoNode *> &found)
 {
-    const QSignalBlocker quiet(m_ui->ArbreMemo), still(m_ui->ListeMemoTrouver);
-    m_ui->ListeMemoTrouver->clear();
-    for (const MemoNode *node : found) {
-        const QModelIndex place = m_model->index(node);
-        auto *entry = new QListWidgetItem(node->item().nom, m_ui->ListeMemoTrouver);
-        entry->setData(Qt::UserRole, QPersistentModelIndex(place));
-        for (QModelIndex above = place.parent(); above.isValid(); above = above.parent())
-            m_ui->ArbreMemo->expand(above);
-    }
+    m_found->setFound(found);
+    expandAbove(found);
     if (!hasPendingEntry())
         select(memo().root());
     m_ui->ZoneSaisie->hide();

@@ -15,6 +15,7 @@ namespace velmo
 {
 
 class ConsultFeuilleMemo;
+class FoundModel;
 class MemoModel;
 
 // The window of the open memo: its tree, the fields of one item, and what a search found.
@@ -63,10 +64,12 @@ private:
 
     void RechercheChaineMemo();
     void connectFound();
+    void expandAbove(const std::vector<MemoNode *> &nodes);
     void showFound(const std::vector<MemoNode *> &found);
 
     std::unique_ptr<Ui::MemoForm> m_ui;
     MemoModel *m_model;
+    FoundModel *m_found;
     std::optional<MemoItem> m_copie;
     QPointer<ConsultFeuilleMemo> m_consultation;
 };

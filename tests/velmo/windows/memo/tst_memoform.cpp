@@ -419,15 +419,16 @@ private slots:
         program->host.inputs = { "mer", "mer", "montagne" };
         program->host.answers = { Answer::Yes };
         QVERIFY(program->click("MenuMemoChercher"));
-        auto *found = program->find<QListWidget>("ListeMemoTrouver");
+        auto *found = program->find<QListView>("ListeMemoTrouver");
         QVERIFY(found->isVisible());
-        QCOMPARE(found->count(), 2);
+        QCOMPARE(found->model()->rowCount(), 2);
+        QCOMPARE(rows(), "NOTES.MMO -Été --Carte --Lettre");
         QCOMPARE(tree().currentIndex().data(), "NOTES.MMO");
         tree().collapseAll(); // hides what was found
-        found->setCurrentRow(1);
+        found->setCurrentIndex(found->model()->index(1, 0));
         QCOMPARE(tree().currentIndex().data(), "Lettre");
         memo().remove(memo().root()->child(0)->child(0));
-        found->setCurrentRow(0); // has gone
+        found->setCurrentIndex(found->model()->index(0, 0)); // has gone
         QCOMPARE(tree().currentIndex().data(), "Lettre");
         QVERIFY(program->click("FermerTrouver"));
         QVERIFY(program->find("ListMotsCles")->isVisible());
