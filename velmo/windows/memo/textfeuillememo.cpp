@@ -8,6 +8,7 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/groupchoice.h"
 #include "ui_textfeuillememo.h"
 #include "velmo/windows/memo/linkedfiles.h"
 
@@ -140,23 +141,19 @@ void TextFeuilleMemo::fillReferences()
     const BiblioDocument *biblio = m_session.biblio();
     if (!biblio || biblio->nombreThemes() == 0)
         return;
-    connect(m_ui->ListeTheme, &QComboBox::currentTextChanged, this, [this, biblio](const QString &theme) {
-        m_ui->ListeReference->clear();
-        for (const RecordId id : biblio->referencesDuTheme(theme)) {
-            const ReferenceBiblio &reference = biblio->reference(id);
-            auto *entry
-                = new QListWidgetItem(reference.reference + "   " + reference.titre, m_ui->ListeReference);
-            entry->setData(Qt::UserRole, reference.reference);
-        }
-    });
+    listReferences(*m_ui->ListeReference, *biblio);
     m_ui->ListeTheme->addItems(biblio->themes());
+    m_ui->ListeTheme->setCurrentIndex(-1); // only the last theme is listed, below
+    connect(m_ui->ListeTheme, &QComboBox::currentTextChanged, this, [this, biblio](const QString &theme) {
+        m_ui->ListeReference->setRecords(biblio->referencesDuTheme(theme));
+    });
     m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->count() - 1);
     m_ui->ListeTheme->setEnabled(true);
     m_ui->ListeReference->setEnabled(true);
 
     // A click adds its reference again and again, an arrow key each one that it comes to.
-    connect(m_ui->ListeReference, &QListWidget::itemClicked, this, &TextFeuilleMemo::ChoisitReference);
-    connect(m_ui->ListeReference, &QListWidget::itemSelectionChanged, this, [this] {
+    connect(m_ui->ListeReference, &QListView::clicked, this, &TextFeuilleMemo::ChoisitReference);
+    connect(m_ui->ListeReference, &RecordView::chosen, this, [this] {
         if (QApplication::mouseButtons() == Qt::NoButton)
             ChoisitReference();
     });
@@ -164,10 +161,10 @@ void TextFeuilleMemo::fillReferences()
 
 void TextFeuilleMemo::ChoisitReference()
 {
-    for (const QListWidgetItem *chosen : m_ui->ListeReference->selectedItems()) {
+    if (const auto chosen = m_ui->ListeReference->selected()) {
         QTextCursor end(m_ui->TextReference->document());
         end.movePosition(QTextCursor::End);
-        end.insertText(' ' + chosen->data(Qt::UserRole).toString());
+        end.insertText(' ' + m_session.biblio()->reference(*chosen).reference);
     }
 }
 

@@ -7,7 +7,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
-#include <QListWidget>
+#include <QListView>
 #include <QPlainTextEdit>
 #include <QTextBlock>
 #include <QTreeView>
@@ -192,11 +192,11 @@ private slots:
         biblio.add({ .theme = "Voile", .reference = "[Petit 01]", .auteurs = "Petit", .titre = "Le vent" });
         edit([&](QDialog &editor) {
             QCOMPARE(program->find<QComboBox>("TextFeuilleMemo/ListeTheme")->currentText(), "Voile");
-            auto *list = program->find<QListWidget>("TextFeuilleMemo/ListeReference");
-            QCOMPARE(list->item(0)->text(), "[Petit 01]   Le vent");
+            auto *list = program->find<QListView>("TextFeuilleMemo/ListeReference");
+            const QModelIndex first = list->model()->index(0, 0);
+            QCOMPARE(first.data(), "[Petit 01]   Le vent");
             for (int i = 0; i < 2; ++i)
-                QTest::mouseClick(
-                    list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(0)).center());
+                QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(first).center());
             QCOMPARE(text("TextFeuilleMemo/TextReference"), "[Dupont 98], [Martin 90] [Petit 01] [Petit 01]");
             editor.close();
         });
