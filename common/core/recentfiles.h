@@ -21,10 +21,19 @@ public:
 
     // "fichier1" (the newest) to "fichier10" and "nb_fichier" of a section: MemoFile, BiblioFile, GlossFile.
     void load(const IniFile &settings, const QString &section);
-    void store(IniFile &settings, const QString &section) const;
+    // Applies what was added and removed here to the list as it is stored now: another running program may
+    // have changed it.
+    void store(IniFile &settings, const QString &section);
 
 private:
+    struct Change {
+        QString path;
+        bool isAdded;
+    };
+    void apply(const Change &change);
+
     QStringList m_paths;
+    QList<Change> m_changes; // since the list was loaded or stored
     int m_most = most;
     bool m_counted = true;
 };

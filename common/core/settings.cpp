@@ -81,7 +81,7 @@ void addToSection(QStringList &lines, const QString &section, const QString &set
 IniFile::IniFile(const QString &path)
     : m_path(path)
 {
-    read();
+    reload();
 }
 
 bool IniFile::exists() const
@@ -89,7 +89,7 @@ bool IniFile::exists() const
     return FileExists(m_path);
 }
 
-void IniFile::read()
+void IniFile::reload()
 {
     m_values.clear();
     const auto bytes = readFile(m_path);
@@ -105,6 +105,12 @@ void IniFile::read()
                 m_values[name] = line.mid(line.indexOf('=') + 1).trimmed();
         }
     }
+}
+
+bool IniFile::contains(const QString &section, const QString &key) const
+{
+    const QString name = nameOf(section, key);
+    return m_changes.contains(name) || m_values.contains(name);
 }
 
 QString IniFile::sGetIniString(const QString &section, const QString &key, const QString &byDefault) const
@@ -179,7 +185,7 @@ Outcome IniFile::save()
     const Outcome outcome = writeFile(m_path, encodeCharacters(withChanges(lines).join(QString())));
     if (outcome) {
         m_changes.clear();
-        read();
+        reload();
     }
     return outcome;
 }

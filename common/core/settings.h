@@ -20,6 +20,7 @@ public:
     // False for a file that has never been written: the program starts with what it was designed with.
     bool exists() const;
 
+    bool contains(const QString &section, const QString &key) const;
     // Values come back trimmed. A missing key and an empty value both give the default.
     QString sGetIniString(const QString &section, const QString &key, const QString &byDefault = {}) const;
     int iGetIniInt(const QString &section, const QString &key, int byDefault) const;
@@ -30,11 +31,12 @@ public:
     void PutIniBoolean(const QString &section, const QString &key, bool value); // -1 and 0
 
     Outcome save();
+    // Takes in what another running program has written; the changes collected here stay.
+    void reload();
 
 private:
     using Values = QMap<QString, QString>; // by section and key
 
-    void read();
     QStringList withChanges(QStringList lines) const;
 
     QString m_path;

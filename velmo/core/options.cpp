@@ -3,6 +3,7 @@
 #include "common/core/settings.h"
 
 #include <QStringList>
+#include <QVariant>
 
 namespace velmo
 {
@@ -84,9 +85,16 @@ void Options::load(const IniFile &settings)
             rechercheBiblio[i] = choices.value(qsizetype(i)).toInt() != 0;
 }
 
-void Options::store(IniFile &settings) const
+void Options::store(IniFile &settings, const Options &before) const
 {
-    eachOption(*this, Writer{ settings });
+    QVariantList oldValues;
+    eachOption(before, [&](const char *, const char *, const QVariant &value) { oldValues << value; });
+    eachOption(*this, [&](const char *section, const char *key, const auto &value) {
+        if (oldValues.takeFirst() != QVariant(value) || !settings.contains(section, key))
+            Writer{ settings }(section, key, value);
+    });
+    if (rechercheBiblio == before.rechercheBiblio && settings.contains("BiblioOption", "recherche"))
+        return;
     QStringList choices;
     for (const bool chosen : rechercheBiblio)
         choices << (chosen ? "-1" : "0");

@@ -43,7 +43,9 @@ struct Options {
     int indexExport = 0;
 
     void load(const IniFile &settings);
-    void store(IniFile &settings) const;
+    // Writes the options that differ from `before` and those that the settings lack. The others may have
+    // been changed by another running program.
+    void store(IniFile &settings, const Options &before) const;
 };
 
 } // namespace velmo

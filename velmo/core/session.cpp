@@ -19,6 +19,20 @@ QString about(QString text, const QString &path)
     return text.replace("%1", path);
 }
 
+// Another running program may have stored models of its own.
+void storeChanges(IniFile &settings, const ModelesReference &now, const ModelesReference &before)
+{
+    ModelesReference merged;
+    merged.load(settings);
+    for (const QString &name : now.noms())
+        if (now.texte(name) != before.texte(name))
+            merged.set(name, *now.texte(name));
+    for (const QString &name : before.noms())
+        if (!now.contains(name))
+            merged.remove(name);
+    merged.store(settings);
+}
+
 } // namespace
 
 Session::Session(IniFile &settings, QObject *parent)
@@ -27,6 +41,8 @@ Session::Session(IniFile &settings, QObject *parent)
 {
     m_options.load(settings);
     m_modeles.load(settings);
+    m_storedOptions = m_options;
+    m_storedModeles = m_modeles;
     for (const Kind kind : allKinds) {
         const KindTexts &texts = textsOf(kind);
         m_recent[indexOf(kind)].load(settings, texts.recentSection);
@@ -86,8 +102,9 @@ void Session::setModeles(const ModelesReference &modeles)
 void Session::saveSettings()
 {
     BusyScope busy("Sauvegarde des options...");
-    m_options.store(m_settings);
-    m_modeles.store(m_settings);
+    m_settings.reload();
+    m_options.store(m_settings, std::exchange(m_storedOptions, m_options));
+    storeChanges(m_settings, m_modeles, std::exchange(m_storedModeles, m_modeles));
     m_settings.PutIniInt("Options", "ouvert", int(m_activeKind));
     for (const Kind kind : allKinds) {
         const KindTexts &texts = textsOf(kind);

@@ -48,7 +48,7 @@ public:
     void setOptions(const Options &options);
     const ModelesReference &modeles() const { return m_modeles; }
     void setModeles(const ModelesReference &modeles);
-    // Writes options, models, recent files and what is open.
+    // Writes what is open, and the options, models and recent files that this program has changed.
     void saveSettings();
 
     // The kind that the commands act on.
@@ -130,6 +130,9 @@ private:
     IniFile &m_settings;
     Options m_options;
     ModelesReference m_modeles;
+    // Both as this program last read or wrote them: what differs is the user's change.
+    Options m_storedOptions;
+    ModelesReference m_storedModeles;
     Kind m_activeKind = Kind::Memo;
     std::array<std::unique_ptr<Document>, 3> m_documents;
     std::array<PendingEntry *, 3> m_entries{};

@@ -140,6 +140,37 @@ private slots:
         QVERIFY(alone.memo() && !alone.glossaire());
     }
 
+    void twoRunningProgramsKeepEachOthersSettings()
+    {
+        IniFile otherSettings(host->settings().path());
+        Session other(otherSettings);
+        const auto work = [this](Session &program, const QString &name, bool Options::*option) {
+            ModelesReference modeles = program.modeles();
+            modeles.set(name, "<REF>");
+            program.setModeles(modeles);
+            Options options = program.options();
+            options.*option = true;
+            program.setOptions(options);
+            QVERIFY(program.create(Kind::Memo, file(name)) && program.saveAs(Kind::Memo, file(name)));
+        };
+        work(*session, "Premier", &Options::majuscules);
+        work(other, "Second", &Options::rouvrirDernieresBases);
+        ModelesReference fewer = session->modeles();
+        const QString removed = ModelesReference().noms().first();
+        fewer.remove(removed);
+        session->setModeles(fewer);
+        QVERIFY(session->quit());
+        other.saveSettings(); // as its preferences do
+        QVERIFY(other.quit());
+
+        IniFile settings(host->settings().path());
+        const Session next(settings);
+        QVERIFY(next.modeles().contains("Premier") && next.modeles().contains("Second"));
+        QVERIFY(!next.modeles().contains(removed));
+        QVERIFY(next.options().majuscules && next.options().rouvrirDernieresBases);
+        QCOMPARE(next.recentFiles(Kind::Memo), QStringList({ file("Second"), file("Premier") }));
+    }
+
     void linkedFilesOpenAndCloseWithTheirMemo()
     {
         openChangedGlossary("Termes.GLO");
