@@ -48,6 +48,17 @@ Outcome openForReading(QFile &file)
     return file.open(QIODevice::ReadOnly) ? Outcome::done() : Outcome::failed(frenchReason(errno));
 }
 
+Result<QByteArray> readWith(const QString &path, const std::function<QByteArray(QFile &)> &read)
+{
+    QFile file(path);
+    if (const Outcome opened = openForReading(file); !opened)
+        return Result<QByteArray>::failed(opened.reason());
+    QByteArray bytes = read(file);
+    if (file.error() != QFileDevice::NoError)
+        return Result<QByteArray>::failed(frenchReason(errno));
+    return bytes;
+}
+
 } // namespace
 
 QString frenchReason(int systemError)
@@ -122,13 +133,12 @@ Outcome copyFile(const QString &source, const QString &target)
 
 Result<QByteArray> readFile(const QString &path)
 {
-    QFile file(path);
-    if (const Outcome opened = openForReading(file); !opened)
-        return Result<QByteArray>::failed(opened.reason());
-    QByteArray bytes = file.readAll();
-    if (file.error() != QFileDevice::NoError)
-        return Result<QByteArray>::failed(frenchReason(errno));
-    return bytes;
+    return readWith(path, [](QFile &file) { return file.readAll(); });
+}
+
+Result<QByteArray> readFileStart(const QString &path, qint64 length)
+{
+    return readWith(path, [length](QFile &file) { return file.read(length); });
 }
 
 bool FileExists(const QString &path)

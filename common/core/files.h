@@ -21,6 +21,8 @@ Outcome copyFile(const QString &source, const QString &target);
 Outcome copyFile(QFileDevice &source, const QString &target); // of an open file, from its start
 
 Result<QByteArray> readFile(const QString &path);
+// At most `length` bytes.
+Result<QByteArray> readFileStart(const QString &path, qint64 length);
 
 // A normal file of exactly this name (no wildcards).
 bool FileExists(const QString &path);

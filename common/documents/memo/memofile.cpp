@@ -1,6 +1,5 @@
 #include "common/documents/memo/memofile.h"
 
-#include "common/core/files.h"
 #include "common/core/settings.h"
 #include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
@@ -122,7 +121,11 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
             // The items stand in their order. A number that runs ahead of it tells that some are missing, and
             // saving what is left would seal their loss.
             if (lines.number() >= int(branches.size()))
-                return Result<MemoContenu>::failed("Il manque des branches dans ce fichier");
+                return Result<MemoContenu>::failed(QString(
+                    "Il manque des branches dans ce fichier : à la ligne %1, l_index vaut %2 au lieu de %3")
+                                                       .arg(lines.lineNumber())
+                                                       .arg(lines.number())
+                                                       .arg(branches.size() - 1));
             break;
         case NomBranche:
             item.nom = lines.value();
@@ -164,7 +167,7 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
 
 Result<MemoContenu> readMemoFile(const QString &path)
 {
-    const auto bytes = readFile(path);
+    const auto bytes = readKeywordFile(path, keywords);
     return bytes ? readMemo(*bytes) : Result<MemoContenu>::failed(bytes.reason());
 }
 

@@ -1,5 +1,6 @@
 #include "common/documents/records/keywordlines.h"
 
+#include "common/core/files.h"
 #include "common/core/text.h"
 
 #include <algorithm>
@@ -69,6 +70,16 @@ QString withLineFeeds(const QString &text)
 
 } // namespace
 
+Result<QByteArray> readKeywordFile(const QString &path, Keywords keywords)
+{
+    const qint64 blockSize = 64 * 1024;
+    // A null byte alone proves nothing: the user may have pasted one into a text.
+    const auto start = readFileStart(path, blockSize);
+    if (start && start->contains('\0') && !KeywordReader(*start, keywords).next())
+        return Result<QByteArray>::failed("Ce fichier n'est pas un fichier texte");
+    return readFile(path);
+}
+
 KeywordReader::KeywordReader(const QByteArray &file, Keywords keywords)
     : m_file(withLf(file))
     , m_text(m_file.bytes())
@@ -109,6 +120,11 @@ bool KeywordReader::next()
         return true;
     }
     return false;
+}
+
+qsizetype KeywordReader::lineNumber() const
+{
+    return 1 + std::count(m_text.begin(), m_value.begin(), '\n');
 }
 
 QString KeywordReader::value()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/outcome.h"
 #include "common/core/textencoding.h"
 
 #include <span>
@@ -22,6 +23,9 @@ inline QString noneIfMinusOne(QString value)
     return value;
 }
 
+// The bytes of such a file. One that is no text is refused from its first block, however large it is.
+Result<QByteArray> readKeywordFile(const QString &path, Keywords keywords);
+
 class KeywordReader
 {
 public:
@@ -30,6 +34,7 @@ public:
     // Goes on to the next keyword line; lines in between mean nothing.
     bool next();
     int keyword() const { return m_keyword; }
+    qsizetype lineNumber() const; // from 1; counted on each call
 
     // The value of the line, without the blanks around it. Many values repeat those of the record before:
     // they share their memory.

@@ -100,6 +100,25 @@ private slots:
         QCOMPARE(memo.path(), QString(TEST_DATA "/memo/avant/SIMPLE.MMO"));
     }
 
+    void aWrongNumberIsToldWithItsLine()
+    {
+        const auto memo = readMemo("branche\r\nl_index 0\r\n\r\nbranche\r\nl_index 7\r\nnom_branche b\r\n");
+        QCOMPARE(memo.reason(),
+            "Il manque des branches dans ce fichier : à la ligne 5, l_index vaut 7 au lieu de 1");
+    }
+
+    void refusesAFileThatIsNoTextFromItsStart()
+    {
+        QTemporaryDir folder;
+        const QString path = folder.filePath("X.MMO");
+        QVERIFY(writeFile(path, QByteArray(1 << 20, '\0') + "\nbranche\nnom_branche a\n"));
+        QCOMPARE(readMemoFile(path).reason(), "Ce fichier n'est pas un fichier texte");
+
+        const MemoItem pasted{ .nom = "f", .feuille = true, .texte = QString(QChar(0)) };
+        QVERIFY(writeFile(path, writeMemo({ {}, { { 1, { "racine" } }, { 2, pasted } } })));
+        QVERIFY(readMemoFile(path));
+    }
+
     void savingUnderAnotherNameRenamesTheRoot()
     {
         QTemporaryDir folder;
