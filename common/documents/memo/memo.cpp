@@ -3,6 +3,9 @@
 #include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memofile.h"
+#include "common/documents/memo/memolinks.h"
+
+#include <QFileInfo>
 
 namespace
 {
@@ -511,7 +514,4 @@ void MemoDocument::convert(MemoNode *node)
     setModified();
 }
 
-#include "common/documents/memo/memolinks.h"
 #include "moc_memo.cpp"
-
-#include <QFileInfo>

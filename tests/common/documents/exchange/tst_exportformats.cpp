@@ -2,6 +2,7 @@
 #include "common/core/markup/html.h"
 #include "common/documents/glossaire/glossaireexport.h"
 #include "common/documents/memo/memoexport.h"
+#include "common/documents/memo/memofile.h"
 #include "tests/support/corehost.h"
 #include "tests/support/exportfiles.h"
 
@@ -105,5 +106,4 @@ private slots:
 };
 
 QTEST_GUILESS_MAIN(ExportFormats)
-#include "common/documents/memo/memofile.h"
 #include "tst_exportformats.moc"

@@ -1,5 +1,6 @@
 #include "common/core/files.h"
 #include "common/documents/memo/memo.h"
+#include "common/documents/memo/memofile.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -204,5 +205,4 @@ private slots:
 };
 
 QTEST_GUILESS_MAIN(TestMemoFile)
-#include "common/documents/memo/memofile.h"
 #include "tst_memofile.moc"

@@ -1,5 +1,6 @@
 #include "tests/support/velmoprogram.h"
 
+#include "common/core/files.h"
 #include "velmo/windows/memo/textfeuillememo.h"
 
 #include <QAbstractItemModelTester>
@@ -443,5 +444,4 @@ private slots:
 };
 
 QTEST_MAIN(TestMemoForm)
-#include "common/core/files.h"
 #include "tst_memoform.moc"
