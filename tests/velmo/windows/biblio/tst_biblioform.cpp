@@ -217,7 +217,7 @@ void tst_BiblioForm::closingAppliesWhatWasTyped()
     QCOMPARE(text("ListeTheme"), "Mer");
     QCOMPARE(listed(), { "[Un 01]   C" });
     chooseTheme("Art");
-    QCOMPARE(listed(), QStringList({ "[Deux 02]   B", "[Un 01]   Changé" }));
+    QCOMPARE(listed(), QStringList({ "[Deux 02]   B", "[Un 01a]   A", "[Un 01b]   Changé" }));
 }
 
 void tst_BiblioForm::closingNeverOverwritesAnotherWork()
