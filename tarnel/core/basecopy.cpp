@@ -1,7 +1,9 @@
 #include "tarnel/core/basecopy.h"
 
 #include "common/core/files.h"
+#include "common/core/text.h"
 #include "tarnel/database/base.h"
+#include "tarnel/database/engine/connection.h"
 
 #include <QFile>
 #include <QUuid>
@@ -58,7 +60,7 @@ Outcome checkNotInUse(const QString &database)
     };
     const bool locked = file.open(QIODevice::ReadOnly) && fcntl(file.handle(), F_GETLK, &lock) == 0
         && lock.l_type != F_UNLCK;
-    return locked ? Outcome::failed(frenchReason(EBUSY)) : Outcome::done();
+    return locked ? Outcome::failed(frenchReason(EBUSY) + " : " + database) : Outcome::done();
 }
 
 Outcome copyBase(Base &base, const QString &description, const QString &target)
@@ -72,7 +74,10 @@ Outcome copyBase(Base &base, const QString &description, const QString &target)
         outcome = copyDescription(description, newDescription.path(), database);
     if (outcome)
         outcome = newDatabase.commit();
-    return outcome ? newDescription.commit() : outcome;
+    if (!outcome) // without the sentence above it, which names a staged file
+        return Outcome::failed(RightOfLast(outcome.reason(), "\n\n"));
+    discardJournalOf(database);
+    return newDescription.commit();
 }
 
 } // namespace tarnel

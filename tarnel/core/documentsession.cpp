@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
+#include "common/core/text.h"
 
 namespace tarnel
 {
@@ -71,9 +72,8 @@ Outcome DocumentSession::readUnit()
     const QString title = m_tree.node(m_current).titre;
     const BusyScope busy("Initialisation pour l'élément : " + title);
     const Result<QByteArray> rtf = m_tree.loadUnit(m_current);
-    if (!rtf)
-        return Outcome::failed(rtf.reason());
-    if (const Outcome loaded = loadRtf(*rtf, m_text); !loaded)
+    const Outcome loaded = rtf ? loadRtf(*rtf, m_text) : Outcome::failed(RightOf(rtf.reason(), "\n\n"));
+    if (!loaded)
         return Outcome::failed(
             "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());
     // Only the node's picture is at stake: a full disk must not keep the user from writing here.

@@ -91,6 +91,15 @@ QString chooseNewDatabase(const QString &description)
     return kept ? second : QString();
 }
 
+// A file of another kind that the user has agreed to replace keeps none of its lines.
+Outcome describeNewBase(const QString &description, const QString &database)
+{
+    Outcome outcome = readDescription(description) ? Outcome::done() : writeFile(description, "[Base]\r\n");
+    if (outcome)
+        outcome = writeDescription(description, database);
+    return outcome ? outcome : Outcome::failed(description + "\n" + outcome.reason());
+}
+
 Outcome createFiles(Session &session, const QString &description, const QString &database)
 {
     const QString reference = session.options().referenceBase;
@@ -101,9 +110,7 @@ Outcome createFiles(Session &session, const QString &description, const QString 
         Outcome outcome = checkNotInUse(database);
         if (outcome)
             outcome = create(reference, database, password);
-        if (outcome && !readDescription(description)) // another kind of file, which the user has given up
-            outcome = writeFile(description, {});
-        return outcome ? writeDescription(description, database) : outcome;
+        return outcome ? describeNewBase(description, database) : outcome;
     });
 }
 
@@ -157,7 +164,7 @@ void CreeNouvelleBase(Workspace &workspace)
     if (database.isEmpty())
         return;
     if (const Outcome created = createFiles(session, description, database); !created)
-        return ErrorReport(creationCancelled, database + "\n" + created.reason());
+        return ErrorReport(creationCancelled, created.reason());
     openBase(workspace, description, database);
 }
 
