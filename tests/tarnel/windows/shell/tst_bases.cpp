@@ -1,9 +1,45 @@
 #include "common/core/files.h"
+#include "tarnel/core/basecopy.h"
+#include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
+#include "tests/support/testbase.h"
 
 #include <QDir>
+#include <QFileInfo>
 
 using namespace tarnel;
+
+namespace
+{
+
+// A base whose only node is current and holds `text`, not stored yet.
+QString baseWithText(Composer &composer, const QString &name, const QString &text)
+{
+    const QString description = composer.newBase(name);
+    composer.selectNode(composer.addNode("Un"));
+    composer.fill("theRichTextBox", text);
+    return description;
+}
+
+QString closedBaseWithText(Composer &composer, const QString &name, const QString &text)
+{
+    const QString description = baseWithText(composer, name, text);
+    composer.click("MenuBaseFermer");
+    return description;
+}
+
+void open(Composer &composer, const QString &description)
+{
+    composer.host.files << description;
+    composer.click("MenuBaseOuvrir");
+}
+
+QStringList filesIn(const QString &folder)
+{
+    return QDir(folder).entryList(QDir::Files | QDir::Hidden);
+}
+
+} // namespace
 
 class TestBases : public QObject
 {
@@ -33,6 +69,214 @@ private slots:
         QCOMPARE(composer.window().domain(), Domain::Son);
         QVERIFY(FileExists(composer.path("Mes notes/Mes notes_bdd.old")));
         QCOMPARE(composer.host.errors, QStringList());
+    }
+
+    void newBaseOverAnOldOne()
+    {
+        Composer composer;
+        const QString description = closedBaseWithText(composer, "Histoire", "ancien");
+        const QString database = composer.path("Histoire/Histoire.bdd");
+        QVERIFY(writeFile(composer.path("Histoire/lettre.txt"), "à garder"));
+        const QByteArray old = *readFile(database);
+
+        composer.host.folders << composer.path("Histoire");
+        composer.host.answers << Answer::Cancel;
+        composer.click("MenuBaseNouvelle");
+        QVERIFY(!composer.session().IsBaseOpen());
+        {
+            const FullDisk full(4096);
+            composer.host.folders << composer.path("Histoire");
+            composer.host.answers << Answer::Yes;
+            composer.click("MenuBaseNouvelle");
+        }
+        QCOMPARE(composer.host.errors.size(), 1);
+        QCOMPARE(*readFile(database), old);
+
+        composer.host.answers << Answer::No;
+        QCOMPARE(composer.newBase("Histoire"), description);
+        QCOMPARE(composer.session().databasePath(), composer.path("Histoire/histoire2.bdd"));
+        QCOMPARE(*readFile(database + ".old"), old);
+        composer.click("MenuBaseFermer");
+
+        composer.host.answers << Answer::Yes;
+        composer.newBase("Histoire");
+        QCOMPARE(composer.session().databasePath(), database);
+        QVERIFY(composer.document().tree().isEmpty());
+        QCOMPARE(*readFile(composer.path("Histoire/lettre.txt")), "à garder");
+    }
+
+    void aMovedDatabaseIsFoundOrAskedFor()
+    {
+        Composer composer;
+        closedBaseWithText(composer, "Notes", "texte");
+        QVERIFY(QDir().rename(composer.path("Notes"), composer.path("Ailleurs")));
+        const QString description = composer.path("Ailleurs/Notes.tvq");
+        open(composer, description);
+        QCOMPARE(composer.unitText(), "texte");
+        composer.click("MenuBaseFermer");
+
+        const QString moved = composer.path("Autre.2000.bdd");
+        QVERIFY(QFile::rename(composer.path("Ailleurs/Notes.bdd"), moved));
+        composer.host.answers = { Answer::No, Answer::Yes };
+        open(composer, description);
+        QVERIFY(!composer.session().IsBaseOpen());
+        composer.host.files = { description, moved };
+        composer.click("MenuBaseOuvrir");
+        QCOMPARE(composer.mainWindow().windowTitle(), "Tarnel : Autre");
+        QCOMPARE(IniFile(description).sGetIniString("Base", "nom"), "Autre.2000.bdd");
+        QCOMPARE(composer.host.errors, QStringList());
+    }
+
+    void whatIsNoBaseIsRefusedAndLeftAlone()
+    {
+        Composer composer;
+        const QString description = closedBaseWithText(composer, "Notes", "texte");
+        const QString database = composer.path("Notes/Notes.bdd");
+        const QString letter = composer.path("lettre.tvq");
+        QVERIFY(writeFile(letter, "Chère Anne,\r\nnom=Notes.bdd\r\n"));
+        const QByteArray whole = *readFile(database);
+        QVERIFY(writeFile(database, whole.left(whole.size() / 2 + 7)));
+
+        for (const QString &file : { letter, database, description }) {
+            const QByteArray before = *readFile(file);
+            composer.host.errors.clear();
+            open(composer, file);
+            QCOMPARE(composer.host.errors.size(), 1);
+            QVERIFY(!composer.session().IsBaseOpen());
+            QCOMPARE(*readFile(file), before);
+        }
+        QCOMPARE(*readFile(composer.path("Notes/Notes_bdd.old")), whole);
+    }
+
+    void aDescriptionNeedsOnlyItsSection()
+    {
+        Composer composer;
+        const QString description = closedBaseWithText(composer, "Notes", "texte");
+        QVERIFY(writeFile(description, "[base]\nbarre2=7\n"));
+        QVERIFY(composer.restart(description));
+        QCOMPARE(composer.unitText(), "texte");
+        QCOMPARE(composer.window().domain(), Domain::Zozi);
+    }
+
+    void recentBases()
+    {
+        Composer composer;
+        const QString gone = closedBaseWithText(composer, "Perdue", "");
+        closedBaseWithText(composer, "A & B", "premier");
+        const QString second = baseWithText(composer, "Seconde", "second");
+        QVERIFY(QFile::remove(gone));
+
+        QVERIFY(composer.click("MenuAncienFichier3"));
+        QCOMPARE(composer.host.messages, QStringList{ "Le fichier <" + gone + "> est inexistant" });
+        QCOMPARE(composer.session().descriptionPath(), second);
+        QVERIFY(!composer.click("MenuAncienFichier3"));
+
+        composer.host.answers = { Answer::No, Answer::Yes, Answer::Yes };
+        composer.click("MenuAncienFichier2");
+        QCOMPARE(composer.unitText(), "second");
+        composer.click("MenuAncienFichier2");
+        QCOMPARE(composer.unitText(), "premier");
+
+        Options options = composer.session().options();
+        options.openLastBase = true;
+        composer.session().setOptions(options);
+        composer.click("MenuAncienFichier2");
+        QVERIFY(composer.restart());
+        QCOMPARE(composer.unitText(), "second");
+    }
+
+    void saveAsOpensTheCopy()
+    {
+        Composer composer;
+        const QString original = baseWithText(composer, "Notes", "avant");
+        QVERIFY(QDir().mkdir(composer.path("v1.2")));
+        composer.host.files << composer.path("v1.2/copie.2026");
+        composer.click("MenuBaseSauverSous");
+        QCOMPARE(composer.session().descriptionPath(), composer.path("v1.2/copie.2026.tvq"));
+        QCOMPARE(composer.session().databasePath(), composer.path("v1.2/copie.2026.bdd"));
+        QCOMPARE(composer.unitText(), "avant");
+
+        composer.fill("theRichTextBox", "après");
+        QVERIFY(composer.restart(original));
+        QCOMPARE(composer.unitText(), "avant");
+    }
+
+    void aRefusedSaveAsLeavesNoTrace()
+    {
+        Composer composer;
+        const QString other = closedBaseWithText(composer, "Autre", "autre");
+        const QString original = baseWithText(composer, "Notes", "texte");
+        const QStringList files = filesIn(composer.path("Autre"));
+        const QByteArray otherDatabase = *readFile(composer.path("Autre/Autre.bdd"));
+
+        for (const QString &own :
+            { original, composer.path("Notes/Notes.bdd"), composer.path("Notes/Notes") }) {
+            composer.host.files << own;
+            composer.click("MenuBaseSauverSous");
+        }
+        QCOMPARE(composer.host.errors.size(), 3);
+        {
+            const FullDisk full(4096);
+            composer.host.files << other;
+            composer.host.answers << Answer::Yes;
+            composer.click("MenuBaseSauverSous");
+        }
+        QCOMPARE(composer.host.errors.size(), 4);
+        QCOMPARE(composer.session().descriptionPath(), original);
+        QCOMPARE(filesIn(composer.path("Autre")), files);
+        QCOMPARE(*readFile(composer.path("Autre/Autre.bdd")), otherDatabase);
+    }
+
+    void aBaseThatAnotherProgramHoldsIsNotReplaced()
+    {
+        Composer composer;
+        const QString other = closedBaseWithText(composer, "Autre", "autre");
+        const QString database = composer.path("Autre/Autre.bdd");
+        const QByteArray before = *readFile(database);
+        QProcess holder;
+        holder.start("sqlcipher", { database });
+        holder.write("PRAGMA key = '" + testPassword.toUtf8() + "';\nBEGIN EXCLUSIVE;\n");
+        QTRY_VERIFY(!checkNotInUse(database));
+
+        composer.host.folders << composer.path("Autre");
+        composer.host.answers = { Answer::Yes, Answer::Yes };
+        composer.click("MenuBaseNouvelle");
+        baseWithText(composer, "Notes", "texte");
+        composer.host.files << other;
+        composer.click("MenuBaseSauverSous");
+        QCOMPARE(composer.host.errors.size(), 2);
+        QCOMPARE(*readFile(database), before);
+        holder.closeWriteChannel();
+        holder.waitForFinished();
+    }
+
+    void aStoreThatFailsLosesNothing()
+    {
+        Composer composer;
+        const QString description = baseWithText(composer, "Notes", "précieux");
+        const RecordId first = composer.document().currentNode(), second = composer.addNode("Deux");
+        {
+            const FullDisk full;
+            composer.selectNode(second);
+            QCOMPARE(composer.host.errors.size(), 1);
+            QCOMPARE(composer.document().tree().nodeAt(composer.window().treeView().currentIndex()), first);
+
+            composer.click("MenuBaseSauverSous");
+            QVERIFY(composer.host.fileQuestions.isEmpty());
+            composer.host.questions.clear();
+            composer.host.answers = { Answer::No, Answer::Cancel, Answer::No, Answer::No };
+            composer.click("MenuDocumentFermer");
+            composer.click("MenuBaseFermer");
+            QVERIFY(!composer.restart());
+            QVERIFY(!composer.mainWindow().prepareSessionEnd(true));
+            QVERIFY(!composer.mainWindow().prepareSessionEnd(false));
+            QCOMPARE(composer.host.questions,
+                QStringList(
+                    4, "L'unité textuelle n'a pas été enregistrée. Souhaitez-vous tout de même fermer ?"));
+            QCOMPARE(composer.unitText(), "précieux");
+        }
+        QVERIFY(composer.mainWindow().prepareSessionEnd(false));
+        QCOMPARE(composer.storedText(first), "précieux");
     }
 };
 

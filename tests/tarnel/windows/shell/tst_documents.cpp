@@ -1,0 +1,145 @@
+#include "common/core/dates.h"
+#include "tests/support/fulldisk.h"
+#include "tests/support/tarnelprogram.h"
+#include "tests/support/testbase.h"
+
+#include <QLineEdit>
+#include <QMdiSubWindow>
+#include <QToolBar>
+
+using namespace tarnel;
+
+class TestDocuments : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void propertiesAreStoredWhenTheDiskAllows()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.inDialog([&](QDialog &dialog) {
+            composer.fill("txtFields_0", "  ");
+            composer.click("cmdAdd");
+            composer.fill("txtFields_0", "Tome [*] 2");
+            composer.fill("txtFields_1", "Botanique");
+            composer.fill("txtFields_2", "Anne");
+            composer.fill("txtFields_8", "0123456789X");
+            composer.fill("txtFields_7", QString(300, 'c'));
+            {
+                const FullDisk full;
+                composer.click("cmdAdd");
+            }
+            QVERIFY(dialog.isVisible());
+            QCOMPARE(composer.document().title(), "Essai");
+            composer.click("cmdAdd");
+        });
+        composer.click("MenuDocumentProprietes");
+        QCOMPARE(composer.host.errors.size(), 2);
+        const DocumentRecord stored = must(composer.base().documents().get(composer.document().id()));
+        QCOMPARE(composer.document().title(), "Tome [*] 2");
+        QCOMPARE(
+            (QStringList{ stored.titre, stored.sujet, stored.auteur, stored.version, stored.dateCreation }),
+            (QStringList{ "Tome [*] 2", "Botanique", "Anne", "0123456789", sDateDuJour() }));
+        QCOMPARE(stored.commentaire, QString(255, 'c'));
+    }
+
+    void documentsOfOneTitleAreKeptApart()
+    {
+        Composer composer;
+        const QString description = composer.newBase("Notes", "Même");
+        composer.selectNode(composer.addNode("Un", "premier"));
+        const RecordId second = composer.newDocument("Même");
+        composer.selectNode(composer.addNode("Un", "second"));
+        QVERIFY(composer.find<QMdiSubWindow>("Document_" + QString::number(second)));
+
+        composer.pickDocumentNext(0);
+        composer.click("MenuDocumentOuvrir");
+        QCOMPARE(composer.host.messages, QStringList{ "Le Document sélectionné est déjà ouvert" });
+        QCOMPARE(composer.unitText(), "premier");
+
+        composer.click("MenuDocumentFermer");
+        QCOMPARE(composer.unitText(), "second");
+        QVERIFY(composer.find<QToolBar>("ToolbarDocument")->isVisible());
+
+        composer.fill("theRichTextBox", "changé");
+        composer.window().parentWidget()->close();
+        QTRY_VERIFY(!composer.workspace().activeWindow());
+        QVERIFY(!composer.find<QToolBar>("ToolbarDocument")->isVisible());
+        composer.pickDocumentNext(1);
+        QVERIFY(composer.restart(description));
+        QCOMPARE(composer.unitText(), "changé");
+    }
+
+    void deletingADocumentIsAllOrNothing()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.selectNode(composer.addNode("Un"));
+        composer.fill("theRichTextBox", "tapé");
+        composer.host.answers = { Answer::No, Answer::Yes, Answer::Yes };
+        composer.click("MenuDocumentSupprimer");
+        {
+            const FullDisk full;
+            composer.click("MenuDocumentSupprimer");
+        }
+        QCOMPARE(composer.host.errors.size(), 1);
+        QCOMPARE(composer.unitText(), "tapé");
+
+        composer.click("MenuDocumentSupprimer");
+        QVERIFY(!composer.workspace().activeWindow());
+        QCOMPARE(must(composer.base().documents().count()), 0);
+        QVERIFY(!composer.click("MenuDocumentOuvrir"));
+    }
+
+    void anEmptiedUnitStaysEmpty()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId first = composer.addNode("Un", "texte"), second = composer.addNode("Deux");
+        composer.selectNode(first);
+        composer.fill("theRichTextBox", "  ");
+        composer.selectNode(second);
+        QVERIFY(!composer.document().tree().node(first).hasText);
+        QCOMPARE(composer.storedText(first), "");
+    }
+
+    void aUnitThatCannotBeReadIsNeverOverwritten()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId sound = composer.addNode("Sain", "texte");
+        const RecordId damaged = must(composer.document().tree().add(
+            { .titre = "Abîmé", .rtf = "{\\rtf1 {coupé" }, Place::LastChild, noNode));
+        composer.selectNode(sound);
+        composer.selectNode(damaged);
+        QCOMPARE(composer.host.errors.size(), 1);
+        QVERIFY2(composer.host.errors.first().contains("Abîmé"), qPrintable(composer.host.errors.first()));
+        composer.fill("theRichTextBox", "par-dessus");
+        QCOMPARE(composer.unitText(), "");
+
+        composer.selectNode(sound);
+        QCOMPARE(composer.unitText(), "texte");
+        QVERIFY(composer.document().tree().node(damaged).hasText);
+        QCOMPARE(composer.storedText(damaged), "<unreadable>");
+    }
+
+    void menusFollowTheWindowAndItsTab()
+    {
+        Composer composer;
+        const auto shortcut
+            = [&](const char *name) { return composer.find<QAction>(name)->shortcut().toString(); };
+        const auto enabled = [&](const char *name) { return composer.find<QAction>(name)->isEnabled(); };
+        QCOMPARE(shortcut("MenuBaseOuvrir"), "Ctrl+O");
+        QVERIFY(!enabled("MenuBaseFermer") && !enabled("MenuDocumentNouveau"));
+
+        composer.newBase();
+        QCOMPARE(shortcut("MenuDocumentOuvrir"), "Ctrl+O");
+        QCOMPARE(shortcut("MenuBaseOuvrir"), "");
+        QVERIFY(!enabled("ToolbarGeneral/nouvelle") && !enabled("ajouter"));
+        QVERIFY(enabled("MenuEditionAnnuler") && enabled("MenuEditionToutSelectionner"));
+    }
+};
+
+QTEST_MAIN(TestDocuments)
+#include "tst_documents.moc"
