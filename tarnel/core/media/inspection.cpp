@@ -1,0 +1,177 @@
+#include "tarnel/core/media/inspection.h"
+
+#include "common/core/dates.h"
+#include "common/core/files.h"
+#include "common/core/heldfile.h"
+#include "common/core/text.h"
+#include "common/core/zfileinfo.h"
+#include "tarnel/core/media/mediafields.h"
+#include "tarnel/core/media/mediaheaders.h"
+#include "tarnel/core/media/vocabulary.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <cerrno>
+
+namespace tarnel
+{
+
+namespace
+{
+
+// The field keeps its value when no entry has the text.
+void chooseContaining(QString &field, const QStringList &entries, const QString &text)
+{
+    const auto found
+        = std::ranges::find_if(entries, [&](const QString &entry) { return entry.contains(text); });
+    if (!text.isEmpty() && found != entries.end())
+        field = *found;
+}
+
+void chooseEqual(QString &field, const QStringList &entries, const QString &text)
+{
+    if (entries.contains(text))
+        field = text;
+}
+
+void setPixels(QString &measure, qint64 pixels)
+{
+    measure = storedMeasure({ QString::number(pixels), measureOf(measure).unit });
+}
+
+QString yesOrNo(bool value)
+{
+    return value ? "Oui" : "Non";
+}
+
+QString extensionOf(const QString &path)
+{
+    return QFileInfo(path).suffix().toUpper();
+}
+
+// A name that begins with a dot has nothing before it.
+QString proposedTitle(const QString &path)
+{
+    const QString name = QFileInfo(path).fileName();
+    return name.startsWith('.') ? name : LeftOf(name, ".");
+}
+
+Outcome readImage(QFile &file, MediaElement &image)
+{
+    QString key = extensionOf(image.path);
+    if (key == "GIF")
+        key = QString::fromLatin1(file.peek(6).mid(3)); // the version: "87a", "89a"
+    const bool isBitmap = bIsBitmapFile(file);
+    if (isBitmap || key != "BMP") // only its header tells one bitmap from another
+        chooseContaining(image.format, formatsImage(), key);
+    if (!isBitmap)
+        return Outcome::done();
+
+    const Result<BitmapInfoHeader> header = GetBitmapInfoHeader(file);
+    if (!header)
+        return Outcome::failed(header.reason());
+    image.format = header->os2     ? formatOs2Bitmap
+        : header->runLengthEncoded ? formatRleBitmap
+                                   : formatRgbBitmap;
+    if (image.fichier.tailleKo.isEmpty())
+        image.fichier.tailleKo = QString::number(double(header->imageSize) / 1000);
+    setPixels(image.largeur, header->width);
+    setPixels(image.hauteur, header->height);
+    chooseContaining(image.couleurs, couleursImage(), QString("(%1 bit").arg(header->bitCount));
+    return Outcome::done();
+}
+
+Outcome readSound(QFile &file, Inspection &inspection)
+{
+    MediaElement &sound = inspection.element;
+    chooseContaining(sound.format, formatsSon(), extensionOf(sound.path));
+    if (!bIsWaveFile(file))
+        return Outcome::done();
+
+    const Result<WaveFormat> wave = GetWaveFormat(file);
+    if (!wave)
+        return Outcome::failed(wave.reason());
+    sound.canal = wave->channels == 1 ? canauxSon().first() : canauxSon().last();
+    chooseEqual(sound.taux, tauxSon(), QString(" %1 Khz").arg(wave->samplesPerSec / 1000));
+    chooseEqual(sound.taille, taillesSon(), QString(" %1 Bits").arg(wave->bitsPerSample));
+    const QString name = sGetWaveFormatName(wave->formatTag);
+    sound.format.clear();
+    chooseEqual(sound.format, formatsSon(), name);
+    inspection.description = "Durée : " + sCalculTemps(wave->seconds);
+    if (sound.format.isEmpty())
+        *inspection.description += "\nFormat son : " + name;
+    return Outcome::done();
+}
+
+Outcome readFilm(QFile &file, Inspection &inspection, const DurationReader &duration)
+{
+    MediaElement &film = inspection.element;
+    chooseContaining(film.numerique, formatsNumeriques(), extensionOf(film.path));
+    if (!bIsAviFile(file)) {
+        film.duree = sCalculTemps(duration ? duration(film.path) : 0);
+        return Outcome::done();
+    }
+
+    const Result<AviFileInfo> avi = GetAviFileInfo(file);
+    film.duree = sCalculTemps(avi ? avi->seconds : 0);
+    if (!avi)
+        return Outcome::failed(avi.reason());
+    film.image = QString::number(avi->frameRate);
+    inspection.description = "Type : " + avi->fileType
+        + QString("\nHauteur x Largeur : %1 x %2").arg(avi->height).arg(avi->width)
+        + QString(" - Longeur : %1 frames").arg(avi->length) + "\nCompressé : " + yesOrNo(avi->compressed)
+        + " - Copyright Info : " + yesOrNo(avi->copyrighted);
+    return Outcome::done();
+}
+
+Outcome readHeaders(Domain domain, Inspection &inspection, const DurationReader &duration)
+{
+    QFile file(inspection.element.path);
+    if (isHeldFile(file.fileName()))
+        return Outcome::failed(heldFileReason);
+    if (!file.open(QIODevice::ReadOnly))
+        return Outcome::failed(frenchReason(errno));
+    if (domain == Domain::Image)
+        return readImage(file, inspection.element);
+    if (domain == Domain::Son)
+        return readSound(file, inspection);
+    return readFilm(file, inspection, duration);
+}
+
+} // namespace
+
+Inspection inspectFile(
+    Domain domain, const QString &path, const MediaElement &fields, const DurationReader &duration)
+{
+    const bool wantsVersion = domain == Domain::Fichier && !isHeldFile(path);
+    const zFileInfo info = wantsVersion ? zFileInfo(path) : zFileInfo::withoutOpening(path);
+    Inspection inspection{ .element = fields, .title = proposedTitle(path) };
+    inspection.element.path = path;
+    inspection.element.fichier = { .date = info.FileDate,
+        .heure = info.FileTime,
+        .tailleKo = trimBlanks(info.FileSizeKo),
+        .version = info.FileVersion,
+        .copyright = info.LegalCopyright,
+        .product = info.ProductName,
+        .societe = info.CompanyName };
+    if (domain == Domain::Image)
+        inspection.element.mode.clear();
+
+    if (domain == Domain::Fichier)
+        inspection.description = info.InternalName + '\n' + info.FileDescription;
+    else if (const Outcome read = readHeaders(domain, inspection, duration); !read)
+        inspection.trouble = read.reason() + "\n" + path;
+    if (inspection.element.fichier.tailleKo.isEmpty())
+        inspection.element.fichier.tailleKo = "0";
+    return inspection;
+}
+
+MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration)
+{
+    Inspection inspection = inspectFile(domain, path, newElement(domain), duration);
+    inspection.element.libelle = inspection.title;
+    inspection.element.info = inspection.description.value_or(QString());
+    return inspection.element;
+}
+
+} // namespace tarnel

@@ -1,0 +1,130 @@
+#include "tarnel/core/media/mediafields.h"
+
+#include "common/core/dates.h"
+#include "common/core/text.h"
+#include "tarnel/core/media/vocabulary.h"
+
+#include <QRegularExpression>
+
+namespace tarnel
+{
+
+namespace
+{
+
+QString withoutNumber(const QString &stored)
+{
+    return storedMeasure({ {}, measureOf(stored).unit });
+}
+
+void setFirstSoundOptions(MediaElement &element)
+{
+    element.canal = canauxSon().first();
+    element.taux = tauxSon().first();
+    element.taille = taillesSon().first();
+}
+
+MediaElement newImage()
+{
+    const QString size = storedMeasure({ {}, defaultUniteImage });
+    return { .largeur = size,
+        .hauteur = size,
+        .resolution = storedMeasure({}),
+        .mode = modesImage().first(),
+        .couleurs = couleursImage().first() };
+}
+
+MediaElement newFilm()
+{
+    MediaElement film{ .date = sDateDuJour(),
+        .duree = sCalculTemps(0),
+        .type = typesFilm().first(),
+        .sonorise = true,
+        .numerique = formatsNumeriques().last(),
+        .image = "12",
+        .jourNuit = jourNuit().first(),
+        .interieurExterieur = interieurExterieur().first(),
+        .decor = decors().first() };
+    setFirstSoundOptions(film);
+    return film;
+}
+
+} // namespace
+
+MediaElement newElement(Domain domain)
+{
+    if (domain == Domain::Image)
+        return newImage();
+    if (domain == Domain::Film)
+        return newFilm();
+    MediaElement element;
+    if (domain == Domain::Son)
+        setFirstSoundOptions(element);
+    return element;
+}
+
+MediaElement clearedElement(Domain domain, const MediaElement &element)
+{
+    MediaElement cleared = newElement(domain);
+    cleared.format = element.format;
+    if (domain == Domain::Image) {
+        cleared.largeur = withoutNumber(element.largeur);
+        cleared.hauteur = withoutNumber(element.hauteur);
+        cleared.resolution = withoutNumber(element.resolution);
+        cleared.mode = element.mode;
+        cleared.couleurs = element.couleurs;
+    } else if (domain == Domain::Son) {
+        cleared.canal = element.canal;
+        cleared.taux = element.taux;
+        cleared.taille = element.taille;
+    } else if (domain == Domain::Film) {
+        cleared.date.clear();
+        cleared.duree.clear();
+        cleared.categorie = element.categorie;
+        cleared.type = element.type;
+    }
+    return cleared;
+}
+
+Measure measureOf(const QString &stored)
+{
+    if (!stored.contains('|'))
+        return { stored };
+    bool isNumber = false;
+    const int unit = RightOfLast(stored, "|").toInt(&isNumber);
+    return { LeftOfLast(stored, "|"), isNumber ? unit : -1 };
+}
+
+QString storedMeasure(const Measure &measure)
+{
+    return measure.number + '|' + QString::number(measure.unit);
+}
+
+QString shownFileDate(Domain domain, const QString &stored)
+{
+    static const QRegularExpression shortYear("/(..)$");
+    QString date = sFormatDate(stored);
+    return domain == Domain::Fichier ? date : date.replace(shortYear, "/19\\1");
+}
+
+QString ProposedText::replace(const QString &present, const QString &proposal)
+{
+    if (!trimBlanks(present).isEmpty() && present != m_filled)
+        return present;
+    return m_filled = proposal;
+}
+
+QString ProposedText::append(const QString &present, const QString &proposal)
+{
+    if (present != m_filled)
+        m_own = present;
+    if (m_own.trimmed().isEmpty())
+        m_filled = proposal;
+    else if (proposal.trimmed().isEmpty())
+        m_filled = m_own;
+    else
+        m_filled = m_own + (m_own.endsWith('\n') ? "" : "\n") + proposal;
+    return m_filled;
+}
+
+} // namespace tarnel
