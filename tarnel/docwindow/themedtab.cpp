@@ -1,0 +1,439 @@
+#include "tarnel/docwindow/themedtab.h"
+
+#include "common/core/text.h"
+#include "common/gui/dialogs.h"
+#include "tarnel/core/documentsession.h"
+#include "tarnel/database/base.h"
+#include "ui_themedtab.h"
+
+#include <QMouseEvent>
+#include <QPlainTextEdit>
+#include <QScopedValueRollback>
+#include <QSignalBlocker>
+#include <algorithm>
+
+namespace tarnel
+{
+
+namespace
+{
+
+constexpr int longList = 2000; // shorter ones are read before anybody could notice
+
+struct TabTexts {
+    const char *themeBox, *elementList, *frame; // object names
+    const char *listCaption, *frameCaption;
+    const char *kind; // in the frame's help line
+    const char *element; // in messages
+};
+
+const TabTexts &textsOf(Domain domain)
+{
+    static constexpr TabTexts texts[] = {
+        { "ListeThemeBiblio", "ListeBibliographie", "ZoneSaisie_4", "Liste des références :",
+            " Saisie et Modification d'une Référence ", "Bibliographique", "Bibliographique" },
+        { "ListeThemeGlossaire", "ListeGlossaire", "ZoneSaisie_5",
+            "Liste des Termes :", " Saisie et Modification d'un Terme ", "Glossaire", "Terme" },
+        { "ListesThemes_3", "ListesDesElements_3", "ZoneSaisie_0",
+            "Liste des Images :", " Saisie et Modification d'une Image ", "Image", "Image" },
+        { "ListesThemes_4", "ListesDesElements_4", "ZoneSaisie_1",
+            "Liste des Sons :", " Saisie et Modification d'un Son ", "Son", "Son" },
+        { "ListesThemes_5", "ListesDesElements_5", "ZoneSaisie_2",
+            "Liste des Films :", " Saisie et Modification d'un Film ", "Film", "Film" },
+        { "ListesThemes_6", "ListesDesElements_6", "ZoneSaisie_3",
+            "Liste des Fichiers :", " Saisie et Modification d'un Fichier ", "Fichier", "Fichier" },
+    };
+    return texts[int(domain) - int(Domain::Bibliographie)];
+}
+
+bool inFrenchOrder(const Label &one, const Label &other)
+{
+    const int order = frenchCompare(one.text, other.text);
+    return order != 0 ? order < 0 : one.id < other.id;
+}
+
+// Keys and terms are sorted; media stand in the order in which they were added.
+bool standsBefore(Domain domain, const Label &one, const Label &other)
+{
+    return isMedia(domain) ? one.id < other.id : inFrenchOrder(one, other);
+}
+
+struct Listing {
+    std::vector<RecordId> order;
+    QHash<RecordId, QString> texts;
+};
+
+Result<Listing> readListing(Base &base, Domain domain, RecordId theme)
+{
+    Result<Labels> labels = base.elements(domain).list(theme);
+    if (!labels)
+        return Result<Listing>::failed(labels.reason());
+    std::ranges::sort(
+        *labels, [domain](const Label &one, const Label &other) { return standsBefore(domain, one, other); });
+    Listing listing;
+    listing.texts.reserve(qsizetype(labels->size()));
+    for (const Label &label : *labels) {
+        listing.order.push_back(label.id);
+        listing.texts.insert(label.id, label.text);
+    }
+    return listing;
+}
+
+Listing listingOf(Base &base, Domain domain, RecordId theme)
+{
+    if (theme == 0)
+        return {};
+    const auto read = [&] { return readListing(base, domain, theme); };
+    const Result<int> count = base.elements(domain).countInTheme(theme);
+    Result<Listing> listing = count && *count > longList ? whileWaiting("Lecture du Thème...", read) : read();
+    if (listing)
+        return std::move(*listing);
+    ErrorReport(listing.reason());
+    return {};
+}
+
+QString deletionQuestion(const QString &theme, int elements)
+{
+    const QString question = "Confirmez-vous la supression du Thème :\n" + theme;
+    if (elements == 0)
+        return question;
+    if (elements == 1)
+        return question + "\nIl contient 1 élément, qui sera supprimé avec lui.";
+    return question + QString("\nIl contient %1 éléments, qui seront supprimés avec lui.").arg(elements);
+}
+
+} // namespace
+
+ThemedTab::ThemedTab(DocumentSession &document, Domain domain)
+    : DomainTab(domain)
+    , m_document(document)
+    , m_ui(std::make_unique<Ui::ThemedTab>())
+{
+    m_ui->setupUi(this);
+    nameControls();
+    elementList()->setOrder([this](RecordId id) { return elementText(id); },
+        [this, domain](RecordId one, RecordId other) {
+            return standsBefore(domain, { one, elementText(one) }, { other, elementText(other) });
+        });
+    themeBox()->setEditText(defaultTheme);
+    connectControls();
+}
+
+ThemedTab::~ThemedTab() = default;
+
+void ThemedTab::nameControls()
+{
+    const TabTexts &texts = textsOf(domain());
+    const int firstCount = 2 * (int(domain()) - int(Domain::Bibliographie));
+    themeBox()->setObjectName(texts.themeBox);
+    elementList()->setObjectName(texts.elementList);
+    m_ui->ThemeCount->setObjectName(QString("LabelNbre_%1").arg(firstCount));
+    m_ui->ElementCount->setObjectName(QString("LabelNbre_%1").arg(firstCount + 1));
+    m_ui->LabelElements->setText(texts.listCaption);
+    entryFrame()->setObjectName(texts.frame);
+    entryFrame()->setTitle(texts.frameCaption);
+    entryFrame()->setStatusTip(QString("Zone de saisie et de consultation d'une référence ") + texts.kind);
+}
+
+void ThemedTab::connectControls()
+{
+    RecordView *list = elementList();
+    connect(themeBox(), &QComboBox::currentIndexChanged, this, &ThemedTab::chooseTheme);
+    // After typing, the entry that the user picks may be the one that Qt still calls current.
+    connect(themeBox(), &QComboBox::activated, this, &ThemedTab::chooseTheme);
+    connect(list, &RecordView::chosen, this, [this] {
+        if (const auto id = selectedElement())
+            showFields(*id);
+        emit commandsChanged();
+    });
+    connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
+    connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
+        emit contextMenuRequested(list->viewport()->mapToGlobal(place));
+    });
+    connect(&m_document, &DocumentSession::elementsChanged, this, [this](Domain changed) {
+        if (changed == domain() && !m_announcing)
+            reload();
+    });
+}
+
+Base &ThemedTab::base() const
+{
+    return m_document.base();
+}
+
+RecordId ThemedTab::documentId() const
+{
+    return m_document.id();
+}
+
+QGroupBox *ThemedTab::entryFrame() const
+{
+    return m_ui->ZoneSaisie;
+}
+
+ChoiceBox *ThemedTab::themeBox() const
+{
+    return m_ui->Themes;
+}
+
+RecordView *ThemedTab::elementList() const
+{
+    return m_ui->Elements;
+}
+
+QString ThemedTab::typedTheme() const
+{
+    return trimBlanks(themeBox()->currentText());
+}
+
+std::optional<RecordId> ThemedTab::selectedElement() const
+{
+    return elementList()->selected();
+}
+
+bool ThemedTab::hasSelection() const
+{
+    return selectedElement().has_value();
+}
+
+bool ThemedTab::canSearch(const QString &what) const
+{
+    if (m_themes.empty())
+        InfoMessage("Recherche impossible aucun" + what + " dans la base");
+    return !m_themes.empty();
+}
+
+void ThemedTab::followReferencesIn(QPlainTextEdit *field)
+{
+    field->viewport()->installEventFilter(this);
+}
+
+// The field selects the word first, and the signal waits until the button is up again: a box that opened
+// under a pressed button would leave the field selecting.
+bool ThemedTab::eventFilter(QObject *watched, QEvent *event)
+{
+    auto *field = qobject_cast<QPlainTextEdit *>(watched->parent());
+    const bool doubleClick = event->type() == QEvent::MouseButtonDblClick;
+    if (!field || (!doubleClick && event->type() != QEvent::MouseButtonRelease))
+        return DomainTab::eventFilter(watched, event);
+    const auto *click = static_cast<QMouseEvent *>(event);
+    if (doubleClick && click->button() == Qt::LeftButton) {
+        m_doubleClickAt = field->cursorForPosition(click->position().toPoint()).position();
+    } else if (const auto position = std::exchange(m_doubleClickAt, {})) {
+        const auto announce = [this, field, position] { emit descriptionDoubleClicked(field, *position); };
+        QMetaObject::invokeMethod(field, announce, Qt::QueuedConnection);
+    }
+    return false;
+}
+
+void ThemedTab::readThemes()
+{
+    Result<Labels> themes = base().themes().list(documentId(), domain());
+    if (!themes)
+        return ErrorReport(themes.reason());
+    m_themes = std::move(*themes);
+    std::ranges::sort(m_themes, inFrenchOrder);
+    QStringList labels;
+    for (const Label &theme : m_themes)
+        labels << theme.text;
+    themeBox()->setEntries(labels);
+}
+
+int ThemedTab::placeOfTheme(RecordId theme) const
+{
+    const auto found = std::ranges::find(m_themes, theme, &Label::id);
+    return found == m_themes.end() ? -1 : int(found - m_themes.begin());
+}
+
+RecordId ThemedTab::firstTheme() const
+{
+    return m_themes.empty() ? 0 : m_themes.front().id;
+}
+
+void ThemedTab::chooseTheme(int place)
+{
+    if (place >= 0)
+        showTheme(m_themes[size_t(place)].id);
+}
+
+void ThemedTab::showTheme(RecordId theme)
+{
+    if (theme != 0 && placeOfTheme(theme) < 0)
+        readThemes();
+    if (theme != m_theme)
+        listTheme(theme);
+    showListedTheme();
+}
+
+void ThemedTab::listTheme(RecordId theme)
+{
+    Listing listing = listingOf(base(), domain(), theme);
+    m_theme = theme;
+    m_texts = std::move(listing.texts);
+    elementList()->setRecords(std::move(listing.order));
+    emit commandsChanged();
+}
+
+void ThemedTab::showListedTheme()
+{
+    const int place = placeOfTheme(m_theme);
+    const QSignalBlocker blocker(themeBox());
+    themeBox()->setCurrentIndex(place);
+    themeBox()->setEditText(themeBox()->itemText(place));
+    showCounts();
+}
+
+void ThemedTab::showCounts()
+{
+    m_ui->ThemeCount->setNum(int(m_themes.size()));
+    m_ui->ElementCount->setNum(elementList()->count());
+}
+
+void ThemedTab::reload()
+{
+    const auto selected = selectedElement();
+    const QString typed = themeBox()->currentText();
+    const QString untouched = m_theme == 0 ? defaultTheme : themeBox()->itemText(placeOfTheme(m_theme));
+    readThemes();
+    listTheme(placeOfTheme(m_theme) >= 0 ? m_theme : firstTheme());
+    showListedTheme();
+    if (m_theme == 0 || (!typed.isEmpty() && typed != untouched))
+        themeBox()->setEditText(typed);
+    elementList()->select(selected);
+    emit commandsChanged();
+}
+
+void ThemedTab::selectElement(RecordId id)
+{
+    elementList()->select(id);
+    elementList()->reveal(id);
+    showFields(id);
+    emit commandsChanged();
+}
+
+bool ThemedTab::showElement(RecordId id)
+{
+    const auto found = base().elements(domain()).listed(id);
+    if (!found)
+        ErrorReport(found.reason());
+    if (!found || !*found)
+        return false;
+    const ListedElement &element = **found;
+    if (placeOfTheme(element.theme) < 0)
+        readThemes();
+    if (placeOfTheme(element.theme) < 0)
+        return false;
+    if (element.theme != m_theme) {
+        listTheme(element.theme);
+    } else if (!m_texts.contains(id) || elementText(id) != element.text) {
+        m_texts.insert(id, element.text);
+        elementList()->follow(id, true);
+    }
+    showListedTheme();
+    selectElement(id);
+    return true;
+}
+
+void ThemedTab::elementStored(RecordId id)
+{
+    showElement(id);
+    announceChange();
+}
+
+void ThemedTab::elementRemoved(RecordId id)
+{
+    elementList()->remove(id);
+    m_texts.remove(id);
+    showCounts();
+    announceChange();
+}
+
+void ThemedTab::announceChange()
+{
+    const QScopedValueRollback announcing(m_announcing, true);
+    emit m_document.elementsChanged(domain());
+    emit commandsChanged();
+}
+
+bool ThemedTab::acceptThemeLabel(const QString &label) const
+{
+    const auto takenByAnother
+        = [&](const Label &theme) { return theme.id != m_theme && theme.text == label; };
+    if (label.isEmpty())
+        InfoMessage("Vous devez saisir le libellé du Thème pour le renommer");
+    else if (std::ranges::any_of(m_themes, takenByAnother))
+        InfoMessage("Renommage impossible, le Thème <" + label + "> est déjà existant.");
+    else
+        return true;
+    return false;
+}
+
+void ThemedTab::RenommeTheme()
+{
+    if (m_theme == 0)
+        return;
+    const auto answer = GetDialogSaisie(
+        "Saisissez le nouveau libellé du Thème :", themeBox()->itemText(placeOfTheme(m_theme)));
+    if (!answer || !acceptThemeLabel(trimBlanks(*answer)))
+        return;
+    if (const Outcome renamed = base().themes().rename(m_theme, trimBlanks(*answer)); !renamed)
+        return ErrorReport(renamed.reason());
+    readThemes();
+    showListedTheme();
+    announceChange();
+}
+
+void ThemedTab::SupprimeTheme()
+{
+    if (m_theme == 0)
+        return;
+    const QString label = themeBox()->itemText(placeOfTheme(m_theme));
+    const Result<int> count = base().elements(domain()).countInTheme(m_theme);
+    if (!count)
+        return ErrorReport(count.reason());
+    if (!confirmed(deletionQuestion(label, *count), Answer::No))
+        return;
+    const Outcome removed = whileWaiting("Suppression du Thème : " + label,
+        [&base = base(), id = m_theme] { return base.themes().remove(id); });
+    if (!removed)
+        return ErrorReport(removed.reason());
+    readThemes();
+    showTheme(firstTheme());
+    announceChange();
+}
+
+void ThemedTab::pasteElement(RecordId id)
+{
+    QLineEdit *title = titleField();
+    if (!title)
+        return InfoMessage("Fonctionnalité non disponible");
+    const auto copied = base().elements(domain()).listed(id);
+    if (!copied)
+        return ErrorReport(copied.reason());
+    if (!*copied)
+        return InfoMessage(
+            QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));
+    elementList()->select({});
+    emit commandsChanged();
+    if (!showFields(id))
+        return;
+    const int ownTheme = placeOfTheme((*copied)->theme);
+    if (ownTheme >= 0 && themeBox()->itemText(ownTheme) == typedTheme()) {
+        const auto name
+            = GetDialogSaisie("Saisissez un nouveau libellé pour la référence à copier : ", title->text());
+        if (!name)
+            return;
+        title->setText(*name);
+    }
+    addElement();
+}
+
+void ThemedTab::duplicateElement()
+{
+    if (const auto id = selectedElement()) {
+        showListedTheme();
+        pasteElement(*id);
+    }
+}
+
+} // namespace tarnel

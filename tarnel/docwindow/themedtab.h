@@ -1,0 +1,112 @@
+#pragma once
+
+#include "tarnel/database/records.h"
+#include "tarnel/docwindow/domaintab.h"
+
+#include <QHash>
+#include <memory>
+
+class ChoiceBox;
+class QGroupBox;
+class QLineEdit;
+class RecordView;
+
+namespace tarnel
+{
+
+namespace Ui
+{
+class ThemedTab;
+}
+
+class Base;
+class DocumentSession;
+
+// What the six tabs share: the theme box, the list of that theme's elements, the two counts, and an empty
+// frame for the fields. The list stays on its theme whatever is typed in the box. A subclass puts its fields
+// into entryFrame() and ends its constructor with reload().
+class ThemedTab : public DomainTab
+{
+    Q_OBJECT
+
+public:
+    ~ThemedTab() override;
+
+    void RenommeTheme() override;
+    void SupprimeTheme() override;
+    bool hasSelection() const override;
+
+    std::optional<RecordId> selectedElement() const;
+    const Labels &themes() const { return m_themes; } // sorted
+    RecordId listedTheme() const { return m_theme; } // 0 while there is none
+
+    // Lists the element's theme, selects the element and shows it. False when this Document has no such
+    // element.
+    bool showElement(RecordId id);
+    // Reads themes and list again. Theme, selection and what is typed stay as far as they can. Runs by
+    // itself when somebody else emits the Document's elementsChanged.
+    void reload();
+    // Adds a copy of an element of this domain, from any Document, to the theme named in the box.
+    void pasteElement(RecordId id);
+    // The same with the selected element, in its own theme.
+    void duplicateElement();
+
+protected:
+    ThemedTab(DocumentSession &document, Domain domain);
+
+    // Fills every field from the base, and reports a failure. For a paste the element may belong to another
+    // Document.
+    virtual bool showFields(RecordId id) = 0;
+    // Where a pasted element gets its new name. A tab without one takes no paste.
+    virtual QLineEdit *titleField() const { return nullptr; }
+
+    // To be called once the base has an added or modified element: box, list and counts show its theme, it
+    // is selected and shown, and the Document's elementsChanged is emitted. Within a theme no list is filled
+    // anew.
+    void elementStored(RecordId id);
+    // The same for a deleted one. The fields stay.
+    void elementRemoved(RecordId id);
+
+    // The theme box, trimmed: where Add and Modify put the element.
+    QString typedTheme() const;
+    QString elementText(RecordId id) const { return m_texts.value(id); } // of a listed one
+    // As a click does. The element is one of the list.
+    void selectElement(RecordId id);
+    // True when there is a theme. Else says "Recherche impossible aucun", `what` and " dans la base".
+    bool canSearch(const QString &what) const;
+    // Double-clicks in this field come out as descriptionDoubleClicked.
+    void followReferencesIn(QPlainTextEdit *field);
+
+    DocumentSession &documentSession() const { return m_document; }
+    Base &base() const;
+    RecordId documentId() const;
+    QGroupBox *entryFrame() const;
+    ChoiceBox *themeBox() const;
+    RecordView *elementList() const;
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    void nameControls();
+    void connectControls();
+    void readThemes();
+    int placeOfTheme(RecordId theme) const; // -1 when it is not in the box
+    RecordId firstTheme() const;
+    void chooseTheme(int place);
+    void showTheme(RecordId theme);
+    void listTheme(RecordId theme);
+    void showListedTheme();
+    void showCounts();
+    void announceChange();
+    bool acceptThemeLabel(const QString &label) const;
+
+    DocumentSession &m_document;
+    std::unique_ptr<Ui::ThemedTab> m_ui;
+    Labels m_themes;
+    RecordId m_theme = 0;
+    QHash<RecordId, QString> m_texts; // of the listed elements
+    bool m_announcing = false;
+    std::optional<int> m_doubleClickAt; // until the button is released
+};
+
+} // namespace tarnel
