@@ -1,0 +1,194 @@
+#include "tarnel/media/player/filmcontrol.h"
+
+#include "common/core/dates.h"
+#include "common/core/heldfile.h"
+#include "ui_filmcontrol.h"
+
+#include <QAudioOutput>
+#include <QKeyEvent>
+#include <QSignalBlocker>
+#include <QStyle>
+#include <QVideoSink>
+
+namespace tarnel
+{
+
+namespace
+{
+
+constexpr qint64 second = 1000;
+
+QString frenchError(QMediaPlayer::Error error)
+{
+    if (error == QMediaPlayer::AccessDeniedError)
+        return "Accès refusé";
+    return "Le fichier est illisible, ou son format n'est pas reconnu";
+}
+
+} // namespace
+
+FilmControl::FilmControl(QWidget *parent)
+    : QWidget(parent)
+    , m_ui(std::make_unique<Ui::FilmControl>())
+{
+    m_ui->setupUi(this);
+    connect(m_ui->PlayPause, &QToolButton::clicked, this, &FilmControl::togglePlay);
+    connect(m_ui->Position, &QSlider::valueChanged, this, [this](int time) { m_player->setPosition(time); });
+    connect(m_ui->Picture->videoSink(), &QVideoSink::videoSizeChanged, this, &FilmControl::naturalSizeChanged,
+        Qt::QueuedConnection);
+    showState();
+}
+
+FilmControl::~FilmControl()
+{
+    if (m_player)
+        m_player->disconnect();
+}
+
+// Queued: the backend ignores a seek from inside its own signals. What is queued goes with the player.
+void FilmControl::makePlayer()
+{
+    if (m_player)
+        m_player->disconnect();
+    m_player.reset();
+    m_player = std::make_unique<QMediaPlayer>();
+    QMediaPlayer *player = m_player.get();
+    player->setParent(this);
+    player->setAudioOutput(new QAudioOutput(player));
+    player->setVideoOutput(m_ui->Picture);
+    const auto later
+        = [player](auto signal, auto slot) { connect(player, signal, player, slot, Qt::QueuedConnection); };
+    later(
+        &QMediaPlayer::mediaStatusChanged, [this](QMediaPlayer::MediaStatus status) { takeStatus(status); });
+    later(&QMediaPlayer::seekableChanged, [this] { checkLoaded(); });
+    later(&QMediaPlayer::errorOccurred, [this](QMediaPlayer::Error error) { takeError(frenchError(error)); });
+    connect(player, &QMediaPlayer::playbackStateChanged, this, &FilmControl::showState);
+    connect(player, &QMediaPlayer::positionChanged, this, &FilmControl::showState);
+    connect(player, &QMediaPlayer::durationChanged, this, &FilmControl::showState);
+}
+
+void FilmControl::open(const QString &path)
+{
+    m_loaded = false;
+    m_path = path;
+    makePlayer();
+    if (isHeldFile(path))
+        return takeError(heldFileReason);
+    m_player->setSource(QUrl::fromLocalFile(path));
+    showState();
+}
+
+void FilmControl::checkLoaded()
+{
+    // A film without an index never becomes seekable, and plays all the same.
+    const bool ready = m_player->isSeekable() || m_player->mediaStatus() == QMediaPlayer::LoadedMedia;
+    if (m_loaded || m_path.isEmpty() || !ready)
+        return;
+    m_loaded = true;
+    m_player->pause(); // shows the first picture
+    showState();
+    emit loaded();
+}
+
+void FilmControl::takeError(const QString &reason)
+{
+    m_lastError = reason;
+    if (m_loaded || m_path.isEmpty())
+        return;
+    const QString path = std::exchange(m_path, {});
+    showState();
+    emit failed(path);
+}
+
+void FilmControl::takeStatus(QMediaPlayer::MediaStatus status)
+{
+    if (status == QMediaPlayer::InvalidMedia) {
+        takeError(frenchError(m_player->error()));
+    } else if (status == QMediaPlayer::EndOfMedia && m_autoRewind) {
+        m_player->pause();
+        m_player->setPosition(0);
+    } else {
+        checkLoaded();
+    }
+}
+
+int FilmControl::duration() const
+{
+    return m_loaded ? int(m_player->duration() / second) : 0;
+}
+
+int FilmControl::position() const
+{
+    return m_loaded ? int(m_player->position() / second) : 0;
+}
+
+void FilmControl::setPosition(int seconds)
+{
+    const qint64 time = std::clamp(seconds, 0, duration()) * second;
+    if (m_loaded && time != m_player->position()) // a seek holds the window up for a moment
+        m_player->setPosition(time);
+}
+
+bool FilmControl::isPlaying() const
+{
+    return m_loaded && m_player->playbackState() == QMediaPlayer::PlayingState;
+}
+
+void FilmControl::play()
+{
+    if (m_loaded)
+        m_player->play();
+}
+
+void FilmControl::pause()
+{
+    if (m_loaded)
+        m_player->pause();
+}
+
+void FilmControl::togglePlay()
+{
+    if (isPlaying())
+        pause();
+    else
+        play();
+}
+
+QSize FilmControl::naturalSize() const
+{
+    return m_loaded && m_player->hasVideo() ? m_ui->Picture->videoSink()->videoSize() : QSize();
+}
+
+int FilmControl::controlsHeight() const
+{
+    return m_ui->Controls->sizeHint().height();
+}
+
+void FilmControl::showState()
+{
+    const bool playing = isPlaying();
+    m_ui->PlayPause->setIcon(style()->standardIcon(playing ? QStyle::SP_MediaPause : QStyle::SP_MediaPlay));
+    m_ui->PlayPause->setToolTip(playing ? "Pause" : "Lecture");
+    m_ui->PlayPause->setEnabled(m_loaded);
+    m_ui->Time->setText(sCalculTemps(position()) + " / " + sCalculTemps(duration()));
+    m_ui->Position->setEnabled(m_loaded);
+    if (m_ui->Position->isSliderDown())
+        return;
+    const QSignalBlocker blocker(m_ui->Position);
+    m_ui->Position->setMaximum(m_loaded ? int(m_player->duration()) : 0);
+    m_ui->Position->setValue(m_loaded ? int(m_player->position()) : 0);
+}
+
+void FilmControl::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Space)
+        togglePlay();
+    else if (event->key() == Qt::Key_Left)
+        m_ui->Position->triggerAction(QSlider::SliderSingleStepSub);
+    else if (event->key() == Qt::Key_Right)
+        m_ui->Position->triggerAction(QSlider::SliderSingleStepAdd);
+    else
+        QWidget::keyPressEvent(event);
+}
+
+} // namespace tarnel
