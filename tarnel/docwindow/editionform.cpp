@@ -1,5 +1,6 @@
 #include "tarnel/docwindow/editionform.h"
 
+#include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
 
 #include <QCloseEvent>
@@ -16,7 +17,7 @@ constexpr int firstTreeWidth = 260;
 const char *const tabCaptions[domainCount]
     = { " MEMO ", " BIBLIOGRAPHIE ", " GLOSSAIRE ", "IMAGE", "SON", "FILM", "FICHIER" };
 
-DomainTab *makeTab(Domain domain, [[maybe_unused]] DocumentSession &document)
+DomainTab *makeTab(Domain domain, DocumentSession &document)
 {
     switch (domain) {
     case Domain::Bibliographie:
@@ -26,7 +27,7 @@ DomainTab *makeTab(Domain domain, [[maybe_unused]] DocumentSession &document)
         return nullptr;
 
     default:
-        return nullptr;
+        return new MediaTab(document, domain);
     }
 }
 

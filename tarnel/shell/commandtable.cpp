@@ -2,7 +2,10 @@
 
 #include "common/core/host.h"
 #include "common/gui/editcommands.h"
+#include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/media/mediatab.h"
+#include "tarnel/media/player/movieplayer.h"
 #include "tarnel/shell/basecommands.h"
 #include "tarnel/shell/commands.h"
 #include "tarnel/shell/documentcommands.h"
@@ -90,7 +93,38 @@ void bindBibliography(Commands &, const Actions &) { }
 
 void bindGlossary(Commands &, const Actions &) { }
 
-void bindMedia(Commands &, const Actions &) { }
+void bindMedia(Commands &commands, const Actions &actions)
+{
+    const auto tabOf = [](EditionForm &window) { return qobject_cast<MediaTab *>(window.currentTab()); };
+    commands.bindWindow(
+        actions.tools.ouvrir, [tabOf](EditionForm &window) { tabOf(window)->openAnotherFile(); },
+        [](EditionForm &window) { return isMedia(window.domain()); });
+    commands.bindWindow(
+        actions.tools.camera, [tabOf](EditionForm &window) { tabOf(window)->playInPlayer(); },
+        [](EditionForm &window) {
+            return window.domain() == Domain::Son || window.domain() == Domain::Film;
+        });
+    commands.bind(actions.menus.MenuAffichageVideo, [] { ShowMoviePlayer(); });
+}
+
+void bindElementMenu(Commands &commands, const Actions &actions)
+{
+    const auto clipboard = std::make_shared<ElementClipboard>(actions.workspace.session());
+    const auto selected
+        = [](EditionForm &window) { return window.currentTab() && window.currentTab()->hasSelection(); };
+    const Ui::MainForm &menus = actions.menus;
+    commands.bindWindow(
+        menus.MenuContexteCopier, std::bind_front(&ElementClipboard::MemoriseReference, clipboard), selected);
+    commands.bindWindow(menus.MenuContexteColler,
+        std::bind_front(&ElementClipboard::ColleReference, clipboard),
+        std::bind_front(&ElementClipboard::canPaste, clipboard));
+    commands.bindWindow(menus.MenuContexteDupliquer,
+        std::bind_front(&ElementClipboard::DupliqueReference, clipboard), selected);
+    QObject::connect(menus.MenuContexte, &QMenu::aboutToShow,
+        [menu = menus.MenuContexte, paste = menus.MenuContexteColler] {
+            menu->setDefaultAction(paste->isEnabled() ? paste : nullptr);
+        });
+}
 
 // What every tab but the first does in its own way.
 void bindElements(Commands &commands, const Actions &actions)
@@ -154,9 +188,9 @@ void bindDialogs(Commands &, const Actions &) { }
 
 void bindCommands(Commands &commands, const Actions &actions)
 {
-    for (const auto bind :
-        { bindBase, bindDocument, bindDomainMenus, bindTree, bindText, bindExchange, bindBibliography,
-            bindGlossary, bindMedia, bindElements, bindEdition, bindSearch, bindWindows, bindDialogs })
+    for (const auto bind : { bindBase, bindDocument, bindDomainMenus, bindTree, bindText, bindExchange,
+             bindBibliography, bindGlossary, bindMedia, bindElementMenu, bindElements, bindEdition,
+             bindSearch, bindWindows, bindDialogs })
         bind(commands, actions);
 }
 

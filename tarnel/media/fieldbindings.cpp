@@ -1,0 +1,107 @@
+#include "tarnel/media/fieldbindings.h"
+
+#include "tarnel/core/media/mediafields.h"
+#include "tarnel/media/soundoptions.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <algorithm>
+#include <memory>
+
+namespace tarnel
+{
+
+namespace
+{
+
+void showText(QLineEdit *box, const QString &text)
+{
+    box->setText(text);
+    box->setCursorPosition(0);
+}
+
+// The prompts of a partly filled mask belong to the text: without them its digits would come back elsewhere.
+QString textOf(const QLineEdit *box)
+{
+    const QString text = box->text();
+    if (box->inputMask().isEmpty())
+        return text;
+    return std::ranges::any_of(text, [](QChar letter) { return letter.isDigit(); }) ? box->displayText()
+                                                                                    : QString();
+}
+
+} // namespace
+
+void FieldBindings::bind(QLineEdit *box, Field field)
+{
+    struct Shown {
+        QString value, text;
+    };
+    const auto shown = std::make_shared<Shown>();
+    const auto display = [=](const MediaElement &element) {
+        showText(box, element.*field);
+        *shown = { element.*field, textOf(box) };
+    };
+    const auto read = [=](MediaElement &element) {
+        element.*field = textOf(box) == shown->text ? shown->value : textOf(box);
+    };
+    m_bindings.push_back({ display, read });
+}
+
+void FieldBindings::bind(QComboBox *box, Field field, const QStringList &entries)
+{
+    box->addItems(entries);
+    const auto display = [=](const MediaElement &element) {
+        box->setCurrentIndex(int(entries.indexOf(element.*field)));
+        if (box->isEditable())
+            showText(box->lineEdit(), element.*field);
+    };
+    m_bindings.push_back({ display, [=](MediaElement &element) { element.*field = box->currentText(); } });
+}
+
+void FieldBindings::bindMeasure(QLineEdit *number, QComboBox *unit, Field field, const QStringList &units)
+{
+    unit->addItems(units);
+    const auto display = [=](const MediaElement &element) {
+        const Measure measure = measureOf(element.*field);
+        showText(number, measure.number);
+        unit->setCurrentIndex(measure.unit >= 0 && measure.unit < unit->count() ? measure.unit : -1);
+    };
+    const auto read = [=](MediaElement &element) {
+        element.*field = storedMeasure({ number->text(), unit->currentIndex() });
+    };
+    m_bindings.push_back({ display, read });
+}
+
+void FieldBindings::bindSonorise(QCheckBox *box)
+{
+    m_bindings.push_back({ [=](const MediaElement &element) { box->setChecked(element.sonorise); },
+        [=](MediaElement &element) { element.sonorise = box->isChecked(); } });
+}
+
+void FieldBindings::bindSound(SoundOptions *options)
+{
+    m_bindings.push_back({ [=](const MediaElement &element) { options->display(element); },
+        [=](MediaElement &element) { options->read(element); } });
+}
+
+void FieldBindings::bindFileFact(QLineEdit *box, FileField field)
+{
+    m_bindings.push_back({ [=](const MediaElement &element) { showText(box, element.fichier.*field); },
+        [](MediaElement &) {} });
+}
+
+void FieldBindings::display(const MediaElement &element)
+{
+    for (const Binding &binding : m_bindings)
+        binding.display(element);
+}
+
+void FieldBindings::read(MediaElement &element) const
+{
+    for (const Binding &binding : m_bindings)
+        binding.read(element);
+}
+
+} // namespace tarnel
