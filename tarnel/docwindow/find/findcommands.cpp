@@ -1,0 +1,104 @@
+#include "tarnel/docwindow/find/findcommands.h"
+
+#include "common/core/host.h"
+#include "common/gui/widgets/richtextedit.h"
+#include "tarnel/docwindow/workspace.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+// Null when there is nothing to search for, or no place to begin.
+EditionForm *startOf(Workspace &workspace, const SearchOrder &order)
+{
+    EditionForm *window = workspace.activeWindow();
+    return window && window->document().currentNode() != noNode && !order.query.text.isEmpty() ? window
+                                                                                               : nullptr;
+}
+
+bool selectHit(EditionForm &window, const TextQuery &query, int from)
+{
+    QTextCursor cursor(&window.document().text());
+    const std::optional<int> start = query.findIn(*cursor.document(), from);
+    if (!start)
+        return false;
+    cursor.setPosition(*start);
+    cursor.setPosition(*start + int(query.text.size()), QTextCursor::KeepAnchor);
+    window.showDomain(Domain::Zozi);
+    window.editor().setTextCursor(cursor);
+    window.editor().setFocus();
+    return true;
+}
+
+bool storeUnitsOnTheWay(Workspace &workspace, EditionForm &window, SearchScope scope)
+{
+    return scope == SearchScope::Base ? workspace.saveTextUnits() : window.document().SaveTextUnit();
+}
+
+Search findInOtherUnits(Workspace &workspace, EditionForm &start, const SearchOrder &order)
+{
+    if (!storeUnitsOnTheWay(workspace, start, order.scope))
+        return Search::Failed;
+    const Result<UnitSearch> search = findNextUnit(start.document(), order.scope, order.query);
+    if (!search || (!search->hit && !search->unreadable.isEmpty())) {
+        ErrorReport(search ? search->unreadable : search.reason());
+        return Search::Failed;
+    }
+    if (!search->hit)
+        return Search::NotFound;
+    EditionForm *window = workspace.OuvreFenetreDocument(search->hit->document);
+    if (!window || !window->document().ChangeNodeCourant(search->hit->node))
+        return Search::Failed;
+    return selectHit(*window, order.query, 0) ? Search::Found : Search::Failed;
+}
+
+} // namespace
+
+Search bFindString(Workspace &workspace, const SearchOrder &order)
+{
+    EditionForm *window = startOf(workspace, order);
+    if (!window)
+        return Search::NotFound;
+    const QTextCursor caret = window->editor().textCursor();
+    if (selectHit(*window, order.query,
+            order.query.isSelectedBy(caret) ? caret.selectionEnd() : caret.selectionStart()))
+        return Search::Found;
+    return order.scope == SearchScope::Unit ? Search::NotFound : findInOtherUnits(workspace, *window, order);
+}
+
+Search replaceNext(Workspace &workspace, const SearchOrder &order)
+{
+    const Search search = bFindString(workspace, order);
+    if (search == Search::Found) {
+        QTextEdit &editor = workspace.activeWindow()->editor();
+        QTextCursor hit = editor.textCursor();
+        replaceSelection(hit, order.replacement);
+        editor.setTextCursor(hit);
+    }
+    return search;
+}
+
+void replaceEverywhere(Workspace &workspace, const SearchOrder &order)
+{
+    EditionForm *window = startOf(workspace, order);
+    if (!window)
+        return;
+    const BusyScope busy;
+    const int from = window->editor().textCursor().selectionStart();
+    if (order.scope == SearchScope::Unit) {
+        replaceAll(window->document().text(), order.query, order.replacement, from);
+        return;
+    }
+    if (!storeUnitsOnTheWay(workspace, *window, order.scope))
+        return;
+    const Result<QString> unreadable
+        = replaceInUnits(window->document(), from, order.scope, order.query, order.replacement);
+    if (!unreadable)
+        ErrorReport("Remplacement impossible, aucun texte n'a été modifié.", unreadable.reason());
+    else if (!unreadable->isEmpty())
+        ErrorReport(*unreadable);
+}
+
+} // namespace tarnel

@@ -1,0 +1,288 @@
+#include "tests/support/tarnelprogram.h"
+#include "tests/support/testbase.h"
+
+#include <QLineEdit>
+#include <csignal>
+#include <sys/resource.h>
+
+using namespace tarnel;
+
+namespace
+{
+
+const QString notFound = "Chaîne de caractères non trouvée";
+
+// While it lives, no file can be written beyond this size.
+class SizeLimit
+{
+public:
+    explicit SizeLimit(rlim_t bytes)
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit limit{ bytes, m_before.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~SizeLimit() { setrlimit(RLIMIT_FSIZE, &m_before); }
+
+private:
+    rlimit m_before;
+};
+
+} // namespace
+
+class TestFindForm : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<Composer> p;
+
+    void select(int start, int length = 0)
+    {
+        QTextCursor cursor(&p->document().text());
+        cursor.setPosition(start);
+        cursor.setPosition(start + length, QTextCursor::KeepAnchor);
+        p->window().editor().setTextCursor(cursor);
+    }
+
+    // "Title of the node@start of the selection"
+    QString place()
+    {
+        return p->document().tree().node(p->document().currentNode()).titre + '@'
+            + QString::number(p->window().editor().textCursor().selectionStart());
+    }
+
+    QString find(const QString &text, const QStringList &options)
+    {
+        p->host.messages.clear();
+        p->inDialog([&](QDialog &) {
+            QVERIFY(p->fill("txtFind", text));
+            for (const QString &name : options + QStringList{ "cmdFindNext" })
+                QVERIFY(p->click(name));
+        });
+        p->click("MenuEditionRechercher");
+        return p->host.messages.contains(notFound) ? notFound : place();
+    }
+
+    void replace(const QString &text, const QString &replacement, const QStringList &buttons)
+    {
+        p->host.answers = { Answer::Yes };
+        p->inDialog([&](QDialog &) {
+            QVERIFY(p->fill("txtFind", text) && p->fill("txtReplace", replacement));
+            for (const QString &name : buttons)
+                QVERIFY(p->click(name));
+        });
+        QVERIFY(p->click("MenuEditionRemplacer"));
+    }
+
+    RecordId addClosedDocument(const QString &title, const QString &text)
+    {
+        const RecordId document = p->newDocument(title);
+        p->addNode("début", "rien");
+        p->addNode(title, text);
+        p->click("MenuDocumentFermer");
+        return document;
+    }
+
+private slots:
+    void init()
+    {
+        p = std::make_unique<Composer>();
+        p->newBase();
+    }
+
+    void cleanup()
+    {
+        const QStringList errors = p->host.errors;
+        const bool met = p->allDialogsMet();
+        p.reset();
+        QCOMPARE(errors, QStringList());
+        QVERIFY(met);
+    }
+
+    void nextMovesOnWithinTheUnit()
+    {
+        QCOMPARE(find("mer", {}), notFound); // no node at all
+        p->selectNode(p->addNode("a", "Mer merle MER mer"));
+        p->addNode("b", "mer");
+        QCOMPARE(find("mer", { "OptionUT" }), "a@0");
+        QCOMPARE(find("mer", {}), "a@4");
+        QCOMPARE(find("mer", { "CheckEntier" }), "a@10");
+        QCOMPARE(find(" mer", { "CheckCasse" }), "a@13");
+        QCOMPARE(find(" mer", {}), notFound);
+        QVERIFY(!p->document().text().isModified());
+    }
+
+    void proposesTheSelectionElseTheLastText()
+    {
+        const RecordId empty = p->addNode("vide");
+        p->selectNode(p->addNode("a", "une phrase de plus de quinze lettres\nsuite"));
+        const auto proposal = [&](const QString &command) {
+            QString text;
+            p->inDialog([&](QDialog &) {
+                text = p->find<QLineEdit>("txtFind")->text();
+                if (!p->find("OptionUT")->isEnabled() && p->find<QAbstractButton>("OptionDoc")->isChecked())
+                    text += " (Document)";
+                QVERIFY(p->fill("txtFind", "") && !p->click("cmdFindNext") && !p->click("cmdReplace"));
+            });
+            p->click(command);
+            return text;
+        };
+        select(0, 40);
+        QCOMPARE(proposal("chercher"), "une phrase de plus de quinze lettres");
+        QCOMPARE(proposal("MenuEditionRechercher"), "une phrase de p");
+        p->selectNode(empty);
+        QCOMPARE(proposal("MenuEditionRechercher"), "une phrase de p (Document)");
+    }
+
+    void documentScopeGoesDownThroughFoldedBranches()
+    {
+        p->addNode("avant", "été");
+        const RecordId start = p->addNode("départ", "rien");
+        p->addNode("caché", "un été", p->addNode("plié"));
+        p->addNode("fin", "rien");
+        p->selectNode(start);
+        p->window().treeView().collapseAll();
+        QVERIFY(p->fill("theRichTextBox", "tapé"));
+
+        QCOMPARE(find("ÉTÉ", { "OptionDoc" }), "caché@3");
+        QCOMPARE(p->storedText(start), "tapé");
+        QCOMPARE(p->window().treeView().currentIndex().data().toString(), "caché");
+        QCOMPARE(find("été", {}), notFound);
+        QCOMPARE(place(), "caché@3");
+    }
+
+    void baseScopeGoesRoundAndOpensOnlyTheHit()
+    {
+        p->addNode("un", "mot");
+        const RecordId without = addClosedDocument("deux", "rien");
+        p->newDocument("trois");
+        p->addNode("avant", "mot");
+        p->selectNode(p->addNode("départ", "mot, mot"));
+        select(2);
+        addClosedDocument("quatre", "le mot");
+        addClosedDocument("cinq", "mot");
+
+        QStringList places{ find("mot", { "OptionBase" }) };
+        for (int turn = 0; turn < 5; ++turn)
+            places << find("mot", {});
+        QCOMPARE(places, QStringList({ "départ@5", "quatre@3", "cinq@0", "un@0", "avant@0", "départ@0" }));
+        QVERIFY(!p->workspace().windowOf(without));
+
+        select(8);
+        QCOMPARE(find("t, m", {}), "départ@2");
+        QCOMPARE(find("absent", {}), notFound);
+    }
+
+    void replacesInTheUnit()
+    {
+        p->selectNode(p->addNode("a", "a a a a"));
+        select(1);
+        replace("a", "b", { "cmdReplace" });
+        QCOMPARE(p->unitText(), "a b a a");
+        select(4, 1);
+        replace("a", "aa", { "cmdReplaceAll" });
+        QCOMPARE(p->unitText(), "a b aa aa");
+        QVERIFY(p->document().text().isModified());
+    }
+
+    void replacesDownTheDocument()
+    {
+        const RecordId before = p->addNode("avant", "chat"), start = p->addNode("départ", "chat chat");
+        const RecordId below = p->addNode("dessous", "Chat !", start);
+        p->selectNode(start);
+        select(5, 4);
+        replace("chat", "chaton", { "OptionDoc", "cmdReplaceAll" });
+        QCOMPARE(p->unitText(), "chat chaton");
+        QCOMPARE(QStringList({ p->storedText(before), p->storedText(start), p->storedText(below) }),
+            QStringList({ "chat", "chat chaton", "chaton !" }));
+    }
+
+    void replacesThroughoutTheBaseOnce()
+    {
+        const RecordId first = p->document().id(), typed = p->addNode("tapé");
+        p->selectNode(typed);
+        QVERIFY(p->fill("theRichTextBox", "un chat"));
+        const RecordId closed = addClosedDocument("fermé", "chat");
+        p->newDocument("devant");
+        const RecordId start = p->addNode("départ", "chat chat");
+        p->selectNode(start);
+        select(5);
+
+        replace("chat", "chaton", { "OptionBase", "cmdReplaceAll" });
+        QCOMPARE(p->unitText() + '|' + p->storedText(start), "chaton chaton|chaton chaton");
+        QVERIFY(!p->workspace().windowOf(closed));
+        p->workspace().OuvreFenetreDocument(first);
+        QCOMPARE(p->unitText() + '|' + p->storedText(typed), "un chaton|un chaton");
+        p->workspace().OuvreFenetreDocument(closed);
+        QCOMPARE(p->storedText(p->document().tree().branch().back().id), "chaton");
+    }
+
+    void aFullDiskChangesNothing()
+    {
+        const RecordId small = p->addNode("petit", "x"), large = p->addNode("grand", QString(2000, 'x'));
+        p->selectNode(small);
+        {
+            const SizeLimit limit(QFileInfo(p->base().path()).size());
+            replace("x", QString(30, 'y'), { "OptionBase", "cmdReplaceAll" });
+            QCOMPARE(std::exchange(p->host.errors, {}).size(), 1);
+            QCOMPARE(p->unitText() + p->storedText(small), "xx");
+
+            // The search needs the store, and stops with it.
+            QTextCursor(&p->document().text()).insertText(QString("zzzzzzzzz\n").repeated(5'000));
+            select(50'001);
+            QCOMPARE(find("x", { "OptionDoc" }), "petit@50001");
+            QCOMPARE(std::exchange(p->host.errors, {}).size(), 1);
+            QVERIFY(p->document().text().isModified());
+        }
+        QCOMPARE(p->storedText(large), QString(2000, 'x'));
+    }
+
+    void aDamagedUnitIsPassedAndNamed()
+    {
+        const RecordId start = p->addNode("départ", "rien");
+        must(p->document().tree().add({ .titre = "abîmé", .rtf = "{\\rtf1 {mot" }, Place::LastChild, noNode));
+        p->addNode("fin", "mot");
+        p->selectNode(start);
+        QCOMPARE(find("absent", { "OptionDoc" }), "départ@0");
+        QVERIFY(std::exchange(p->host.errors, {}).join(' ').contains("<abîmé>"));
+        QCOMPARE(find("mot", {}), "fin@0");
+    }
+
+    void spellingCorrectsTheSelectionWordByWord()
+    {
+        p->selectNode(p->addNode("a", "Unne maisson, Zorglub et Zorglub : un chapo, une fôte."));
+        select(5, 38);
+        p->inDialog([&](QDialog &) {
+            const auto shown = [&] { return p->find("UnknownWord")->property("text").toString(); };
+            QCOMPARE(shown(), "maisson");
+            QVERIFY(p->find<QAbstractItemView>("Suggestions")->model()->rowCount() > 0);
+            QVERIFY(p->fill("Replacement", "très grande maison") && p->click("cmdRemplacer"));
+            QCOMPARE(shown(), "Zorglub");
+            QVERIFY(p->click("cmdIgnorer"));
+            QCOMPARE(shown(), "chapo");
+            QVERIFY(p->fill("Replacement", "chapeau") && p->click("cmdRemplacer"));
+        });
+        QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
+        QCOMPARE(p->unitText(), "Unne très grande maison, Zorglub et Zorglub : un chapeau, une fôte.");
+        QCOMPARE(p->host.messages, QStringList{ "La vérification de l'orthographe est terminée." });
+    }
+
+    void spellingTellsWhatItCannotDo()
+    {
+        p->selectNode(p->addNode("vide"));
+        QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
+        QVERIFY(p->fill("theRichTextBox", "fôte"));
+        QVERIFY(p->click("MenuUniteTextuelleGrammaire"));
+        const QByteArray folders = qgetenv("XDG_DATA_DIRS");
+        qputenv("XDG_DATA_DIRS", "/nowhere");
+        p->click("MenuUniteTextuelleOrthographe");
+        qputenv("XDG_DATA_DIRS", folders);
+        QCOMPARE(p->host.messages,
+            QStringList({ "L'unité textuelle ne contient aucune information.\nAction impossible.",
+                "Fonctionnalité non disponible", "Fonctionnalité non disponible" }));
+    }
+};
+
+QTEST_MAIN(TestFindForm)
+#include "tst_findform.moc"
