@@ -3,6 +3,7 @@
 #include "common/gui/application.h"
 #include "common/gui/guihost.h"
 #include "tarnel/shell/basecommands.h"
+#include "tarnel/shell/dialogs/presentationform.h"
 #include "tarnel/shell/mainform.h"
 
 #include <QFileInfo>
@@ -18,17 +19,27 @@ int run(Application &application)
     const QString argument = application.arguments().value(1).trimmed();
     const QString file = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
 
+    tarnel::PresentationForm splash;
+    splash.say("initialisations...");
     IniFile settings(settingsPath("Tarnel.ini"));
     GuiHost host("Tarnel", PROGRAM_VERSION, settings, sharedFolder("tarnel/help"));
     if (const Outcome known = registerDocumentTypes("tarnel", ":/desktop", "application/x-tarnel-base");
         !known)
         qWarning("The desktop does not learn of the bases: %s", qPrintable(known.reason()));
 
+    splash.say("Lecture fichier des options...");
     tarnel::Session session(settings);
+    splash.say("Création des élements d'interface...");
     tarnel::MainForm window(session);
     application.setSessionEndHandler([&](bool mayAsk) { return window.prepareSessionEnd(mayAsk); });
     window.show();
-    QTimer::singleShot(0, &window, [&] { tarnel::openBaseAtStart(window.workspace(), file); });
+    splash.say("Initialisations fenêtre principale...");
+    QTimer::singleShot(0, &window, [&] {
+        if (!file.isEmpty() || session.options().openLastBase)
+            splash.say("Chargement de " + (file.isEmpty() ? "la dernière base ouverte" : file) + "...");
+        tarnel::openBaseAtStart(window.workspace(), file);
+        splash.close();
+    });
     return application.exec();
 }
 

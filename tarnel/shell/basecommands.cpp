@@ -6,6 +6,7 @@
 #include "tarnel/core/basecopy.h"
 #include "tarnel/database/newbase.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/shell/dialogs/preferencesform.h"
 #include "tarnel/shell/documentcommands.h"
 
 #include <QDir>
@@ -145,6 +146,7 @@ void CreeNouvelleBase(Workspace &workspace)
     if (!hasReferenceBase(session)) {
         InfoMessage("Impossible d'accéder à la base de référence, veuillez indiquer le fichier contenant la "
                     "base de référence.");
+        AffichePreferences(session);
         return;
     }
     const QString chosen = sGetDialogDirectory(

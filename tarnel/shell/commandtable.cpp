@@ -2,15 +2,27 @@
 
 #include "common/core/host.h"
 #include "common/gui/editcommands.h"
+#include "common/gui/helpwindow.h"
+#include "common/gui/widgets/richtextedit.h"
+#include "common/gui/windows/systeminfowindow.h"
+#include "common/gui/windows/voirdata.h"
 #include "tarnel/docwindow/elementclipboard.h"
+#include "tarnel/docwindow/find/findform.h"
+#include "tarnel/docwindow/find/spellingform.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/media/mediatab.h"
 #include "tarnel/media/player/movieplayer.h"
 #include "tarnel/shell/basecommands.h"
 #include "tarnel/shell/commands.h"
+#include "tarnel/shell/dialogs/infosform.h"
+#include "tarnel/shell/dialogs/preferencesform.h"
+#include "tarnel/shell/dialogs/statform.h"
 #include "tarnel/shell/documentcommands.h"
 #include "tarnel/shell/toolbars.h"
 #include "ui_mainform.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
 
 namespace tarnel
 {
@@ -169,10 +181,23 @@ void bindEdition(Commands &commands, const Actions &actions)
 
 void bindSearch(Commands &commands, const Actions &actions)
 {
-    commands.bindWindow(actions.menus.MenuEditionRechercher, [](EditionForm &window) {
+    const Ui::MainForm &menus = actions.menus;
+    const auto finder = std::make_shared<TextFinder>(actions.workspace);
+    commands.bindWindow(menus.MenuEditionRechercher, [finder](EditionForm &window) {
         if (DomainTab *tab = window.currentTab())
             tab->search();
+        else
+            finder->findFromMenu(window);
     });
+    commands.bindWindow(actions.general.chercher, std::bind_front(&TextFinder::findFromToolbar, finder));
+    commands.bindWindow(menus.MenuEditionRemplacer, std::bind_front(&TextFinder::RemplaceChaine, finder),
+        onTab(Domain::Zozi));
+    commands.bindWindow(
+        menus.MenuUniteTextuelleOrthographe, [](EditionForm &window) { checkSpelling(window.editor()); },
+        onText);
+    commands.bindWindow(
+        menus.MenuUniteTextuelleGrammaire, [](EditionForm &window) { checkGrammar(window.editor()); },
+        onText);
 }
 
 void bindWindows(Commands &commands, const Actions &actions)
@@ -182,7 +207,20 @@ void bindWindows(Commands &commands, const Actions &actions)
     commands.bindWorkspace(actions.menus.MenuAffichageIcone, &Workspace::arrangeIcons);
 }
 
-void bindDialogs(Commands &, const Actions &) { }
+void bindDialogs(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    Session &session = actions.workspace.session();
+    commands.bindWorkspace(
+        menus.MenuBaseStatistiques, AfficheStatistiques, [&session] { return session.IsBaseOpen(); });
+    commands.bind(menus.MenuBasePreferences, [&session] { AffichePreferences(session); });
+    commands.bind(menus.MenuBasePressePapier, [] { showTextWindow(QGuiApplication::clipboard()->text()); });
+    commands.bind(menus.MenuAideManuel, [] { AfficheAide("Sommaire"); });
+    for (QAction *action : { menus.MenuAideInfos, actions.general.aide })
+        commands.bind(action, AideGenerale);
+    commands.bind(menus.MenuAideInfosSysteme, showSystemInfo);
+    commands.bind(menus.MenuAideApropos, AideAPropos);
+}
 
 } // namespace
 

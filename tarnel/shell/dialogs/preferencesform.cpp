@@ -9,6 +9,7 @@
 #include "common/gui/widgets/stylesample.h"
 #include "common/gui/windows/htmloptions.h"
 #include "common/gui/windows/styleform.h"
+#include "tarnel/core/session.h"
 #include "ui_preferencesform.h"
 
 #include <QDialog>
@@ -174,12 +175,14 @@ bool PreferencesForm::eventFilter(QObject *watched, QEvent *event)
 
 } // namespace
 
-Options editPreferences(const Options &options)
+void AffichePreferences(Session &session)
 {
-    const DialogPause pause;
-    PreferencesForm window(options);
-    window.exec();
-    return window.options();
+    PreferencesForm window(session.options());
+    {
+        const DialogPause pause;
+        window.exec();
+    }
+    session.setOptions(window.options());
 }
 
 } // namespace tarnel

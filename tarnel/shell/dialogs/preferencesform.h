@@ -1,11 +1,11 @@
 #pragma once
 
-#include "tarnel/core/options.h"
-
 namespace tarnel
 {
 
-// Shows the preferences and returns them as the user left them. The window has no cancel.
-Options editPreferences(const Options &options);
+class Session;
+
+// Lets the user change the options. The window has no cancel: closing it saves them.
+void AffichePreferences(Session &session);
 
 } // namespace tarnel

@@ -18,6 +18,7 @@ PresentationForm::PresentationForm()
     m_ui->PictureVertical->setCaption("Chargement en cours...");
     m_ui->LabelInfo_1->setText(legalNotice("Tarnel"));
     setPicture(m_ui->ImageVelmo, "tarnel", { 128, 128 });
+    m_ui->LabelMsg->setFrameShape(NoFrame);
     setCursor(Qt::WaitCursor);
     adjustSize();
     move(QGuiApplication::primaryScreen()->availableGeometry().center() - rect().center());

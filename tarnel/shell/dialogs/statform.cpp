@@ -2,7 +2,7 @@
 
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
-#include "tarnel/database/base.h"
+#include "tarnel/docwindow/workspace.h"
 #include "ui_statform.h"
 
 #include <QDialog>
@@ -42,12 +42,16 @@ void showCounts(const Statistics &counts)
 
 } // namespace
 
-void AfficheStatistiques(Base &base)
+void AfficheStatistiques(Workspace &workspace)
 {
+    Base &base = workspace.session().base();
     if (!base.isOpen()) {
         InfoMessage("Aucune Base n'est ouverte, affichage des statistiques impossible.");
         return;
     }
+    // A text that was just typed counts too.
+    if (!workspace.saveTextUnits())
+        return;
     const Result<Statistics> counts
         = whileWaiting("Calcul des informations à afficher...", [&] { return base.statistics(); });
     if (counts)

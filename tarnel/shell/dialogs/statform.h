@@ -3,9 +3,9 @@
 namespace tarnel
 {
 
-class Base;
+class Workspace;
 
-// Counts the records of the base and shows the numbers in `StatForm`.
-void AfficheStatistiques(Base &base);
+// Counts the records of the open base and shows the numbers in `StatForm`.
+void AfficheStatistiques(Workspace &workspace);
 
 } // namespace tarnel
