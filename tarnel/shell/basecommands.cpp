@@ -19,7 +19,7 @@ namespace
 
 const QString descriptionFilter = "Fichier Tarnel (*.tvq)|*.tvq";
 const QString descriptionSuffix = ".tvq";
-const QString creationCancelled = "Création nouvelle base annulée";
+const QString copying = "Copie de la base...";
 
 bool mayReplace(const QString &path)
 {
@@ -42,7 +42,9 @@ QString locateDatabase(const Description &description, const QString &path)
 
 std::optional<Description> readOrReport(const QString &path)
 {
-    const Result<Description> description = readDescription(path);
+    const Result<Description> description
+        = whileWaiting("Ouverture et lecture des informations de description de la base...",
+            [&] { return readDescription(path); });
     if (description)
         return *description;
     ErrorReport("Erreur pendant l'ouverture de la base Tarnel : \n" + path, description.reason());
@@ -58,7 +60,6 @@ void openBase(Workspace &workspace, const QString &description, const QString &d
 
 void OpenBaseDescription(Workspace &workspace, const QString &path)
 {
-    const BusyScope busy("Ouverture et lecture des informations de description de la base...");
     if (const auto description = readOrReport(path))
         if (const QString database = locateDatabase(*description, path); !database.isEmpty())
             openBase(workspace, path, database);
@@ -86,7 +87,7 @@ QString chooseNewDatabase(const QString &description)
         return answer == Answer::Yes ? database.filePath() : QString();
 
     const QString second = database.dir().filePath(database.completeBaseName().toLower() + "2.bdd");
-    const bool kept = mayReplace(second) && whileWaiting({}, [&] {
+    const bool kept = mayReplace(second) && whileWaiting(copying, [&] {
         return bCopyFile(database.filePath(), database.filePath() + ".old", false);
     });
     return kept ? second : QString();
@@ -107,7 +108,7 @@ Outcome createFiles(Session &session, const QString &description, const QString 
     const QString password = basePassword(session.settings());
     const auto create = sameFile(reference, defaultReferenceBase(session.settings())) ? createBaseFromDefault
                                                                                       : createBaseFrom;
-    return whileWaiting({}, [&] {
+    return whileWaiting("Création de la base...", [&] {
         Outcome outcome = checkNotInUse(database);
         if (outcome)
             outcome = create(reference, database, password);
@@ -160,13 +161,12 @@ void CreeNouvelleBase(Workspace &workspace)
         return ErrorReport(
             "Création de la nouvelle base Velmo impossible", folder.path() + "\n" + made.reason());
 
-    const BusyScope busy;
     const QString description = folder.absoluteFilePath(folder.dirName() + descriptionSuffix);
     const QString database = chooseNewDatabase(description);
     if (database.isEmpty())
         return;
     if (const Outcome created = createFiles(session, description, database); !created)
-        return ErrorReport(creationCancelled, created.reason());
+        return ErrorReport("Création nouvelle base annulée", created.reason());
     openBase(workspace, description, database);
 }
 
@@ -203,10 +203,10 @@ void EnregistreBaseSous(Workspace &workspace)
     if (target.isEmpty() || !workspace.mayCloseAll())
         return;
     session.rememberPlace(workspace.lastPlace());
-    const Outcome copied = whileWaiting(
-        "Copie de la base...", [&base = session.base(), source = session.descriptionPath(), target] {
-            return copyBase(base, source, target);
-        });
+    const Outcome copied
+        = whileWaiting(copying, [&base = session.base(), source = session.descriptionPath(), target] {
+              return copyBase(base, source, target);
+          });
     if (!copied)
         return ErrorReport(
             "Copie du fichier impossible : " + session.descriptionPath() + " > " + target, copied.reason());
