@@ -167,7 +167,7 @@ public:
         const auto style = row.first<RecordId>();
         if (!style)
             throwMissingRow("Document", "Identifiant");
-        return std::max(*style, 1);
+        return *style > 0 ? *style : fallbackStyle;
     }
 
     RecordId insert(
@@ -208,6 +208,13 @@ Result<std::vector<Niveau>> NiveauRepository::tree(RecordId document)
             node.kind = feuille ? NodeKind::Feuille : NodeKind::Noeud;
             return node;
         }));
+    });
+}
+
+Result<bool> NiveauRepository::contains(RecordId document, RecordId node)
+{
+    return m_connection.attempt("Problème d'accès à la table : ListeNiveau", [&] {
+        return Statement(m_connection, "SELECT 1 FROM ListeNiveau" + thisNode, document, node).next();
     });
 }
 

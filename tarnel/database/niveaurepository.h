@@ -10,6 +10,9 @@ namespace tarnel
 // The parent of the roots, and the number of no node.
 constexpr RecordId noNode = 0;
 
+// The style of the nodes of a Document that has none.
+constexpr RecordId fallbackStyle = 1;
+
 enum class NodeKind { Noeud, Feuille };
 
 // Where a node goes, seen from another one. The last child of noNode is the last root.
@@ -44,6 +47,7 @@ public:
     // Each node before its children, siblings in their order. No text is read; rows that no root leads to
     // are left out.
     Result<std::vector<Niveau>> tree(RecordId document);
+    Result<bool> contains(RecordId document, RecordId node);
 
     // The RTF of a node, empty when it has none. A damaged text is a failure.
     Result<QByteArray> unit(RecordId document, RecordId node);

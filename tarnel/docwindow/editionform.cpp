@@ -1,5 +1,7 @@
 #include "tarnel/docwindow/editionform.h"
 
+#include "tarnel/core/succeeded.h"
+#include "tarnel/database/base.h"
 #include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
 
@@ -57,7 +59,7 @@ EditionForm::~EditionForm()
         child->disconnect(this);
 }
 
-QTreeView &EditionForm::treeView() const
+TreeView &EditionForm::treeView() const
 {
     return *m_ui->StructureView;
 }
@@ -84,10 +86,15 @@ QString EditionForm::tabCaption(Domain domain) const
 
 void EditionForm::setUpTree()
 {
-    QTreeView &view = treeView();
-    view.setHeaderHidden(true);
-    view.setUniformRowHeights(true);
+    TreeView &view = treeView();
+    if (const auto appearance = m_document.base().appearances().get(m_document.id()); succeeded(appearance))
+        view.setAppearance(*appearance);
     view.setModel(&m_document.tree());
+    // Not while the view is closing the title's field.
+    connect(
+        &m_document.tree(), &TreeModel::renameFailed, this,
+        [](const QString &reason) { ErrorReport("Mise à jour du niveau annulée", reason); },
+        Qt::QueuedConnection);
     connect(
         view.selectionModel(), &QItemSelectionModel::selectionChanged, this, &EditionForm::followSelection);
     connect(&view, &QWidget::customContextMenuRequested, this,

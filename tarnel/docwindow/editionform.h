@@ -2,11 +2,11 @@
 
 #include "tarnel/core/documentsession.h"
 #include "tarnel/docwindow/domaintab.h"
+#include "tarnel/docwindow/tree/treeview.h"
 
 #include <array>
 #include <memory>
 
-class QTreeView;
 class RichTextEdit;
 
 namespace tarnel
@@ -28,7 +28,7 @@ public:
     ~EditionForm() override;
 
     DocumentSession &document() const { return m_document; }
-    QTreeView &treeView() const;
+    TreeView &treeView() const;
     RichTextEdit &editor() const;
 
     Domain domain() const; // of the tab in front

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "tarnel/core/session.h"
+#include "tarnel/core/tree/hierarchyclipboard.h"
+#include "tarnel/core/tree/treeclipboard.h"
 #include "tarnel/docwindow/editionform.h"
 
 class QMdiArea;
@@ -19,6 +21,8 @@ public:
     ~Workspace() override;
 
     Session &session() const { return m_session; }
+    TreeClipboard &treeClipboard() { return m_treeClipboard; }
+    HierarchyClipboard &hierarchyClipboard() { return m_hierarchyClipboard; }
 
     // The one in front, also while a dialog has the keyboard. Null only when there is none at all.
     EditionForm *activeWindow() const { return m_active; }
@@ -59,6 +63,8 @@ private:
 
     Session &m_session;
     QMdiArea &m_area;
+    TreeClipboard m_treeClipboard{ m_session };
+    HierarchyClipboard m_hierarchyClipboard{ m_session };
     std::vector<EditionForm *> m_windows;
     EditionForm *m_active = nullptr;
 };

@@ -9,6 +9,9 @@
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
+#include "tarnel/docwindow/tree/clipboardcommands.h"
+#include "tarnel/docwindow/tree/stylecommands.h"
+#include "tarnel/docwindow/tree/treecommands.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/media/mediatab.h"
 #include "tarnel/media/player/movieplayer.h"
@@ -92,7 +95,50 @@ void bindDomainMenus(Commands &commands, const Actions &actions)
         commands.bind(action, notAvailable);
 }
 
-void bindTree(Commands &, const Actions &) { }
+void bindTreeClipboards(Commands &commands, const Actions &actions)
+{
+    Workspace &workspace = actions.workspace;
+    commands.bindWindow(
+        actions.menus.MenuArborescenceCopierArbre,
+        [&workspace](EditionForm &window) { copySubTree(workspace, window); }, canCopySubTree);
+    commands.bindWindow(
+        actions.menus.MenuArborescenceCollerArbre,
+        [&workspace](EditionForm &window) { PasteSubTree(workspace, window); },
+        [&workspace](EditionForm &) { return !workspace.hierarchyClipboard().isEmpty(); });
+    QObject::connect(&workspace, &Workspace::windowOpened, &commands, [&](EditionForm &window) {
+        QObject::connect(&window.treeView(), &TreeView::clipboardKeyPressed, &commands,
+            [&](Qt::Key key, bool withControl) {
+                TreeCutCopyPaste(workspace, window, key, withControl);
+                commands.update();
+            });
+    });
+}
+
+void bindTree(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    const auto bindAdd = [&commands](QAction *action, NodeKind kind, Place place) {
+        commands.bindWindow(
+            action, [=](EditionForm &window) { AjouteNiveau(window, kind, place); },
+            place == Place::After ? onTab(Domain::Zozi) : onNode);
+    };
+    bindAdd(menus.MenuArborescenceNoeudInsert, NodeKind::Noeud, Place::Before);
+    bindAdd(menus.MenuArborescenceNoeud, NodeKind::Noeud, Place::After);
+    bindAdd(menus.MenuArborescenceNoeudEnfant, NodeKind::Noeud, Place::LastChild);
+    bindAdd(menus.MenuArborescenceFeuilleInsert, NodeKind::Feuille, Place::Before);
+    bindAdd(menus.MenuArborescenceFeuille, NodeKind::Feuille, Place::After);
+    bindAdd(menus.MenuArborescenceFeuilleEnfant, NodeKind::Feuille, Place::LastChild);
+    commands.bindWindow(menus.MenuArborescenceConvertir, ConvertitNiveau, onTab(Domain::Zozi));
+    commands.bindWindow(menus.MenuArborescenceVerification, VerifieArborescence, onTab(Domain::Zozi));
+    commands.bindWindow(menus.MenuArborescenceSupprimer, SupprimeNodeTerminal, onNode);
+    commands.bindWindow(menus.MenuArborescenceSupprimerArbre, SupprimeSousArborescence,
+        [](EditionForm &window) { return !window.document().tree().isEmpty(); });
+    commands.bindWindow(menus.MenuArborescenceApparence, ModifieApparenceArborescence, onNode);
+    commands.bindWindow(menus.MenuUniteTextuelleStyle, ModifieStyleNiveau, onNode);
+    commands.bindWindow(menus.MenuUniteTextuelleStyleDefaut, ModifieStyleDocument);
+    commands.bindWindow(actions.tools.trierAZ, sortChildren, onTab(Domain::Zozi));
+    bindTreeClipboards(commands, actions);
+}
 
 void bindText(Commands &, const Actions &)
 {

@@ -1,0 +1,175 @@
+#include "tarnel/core/tree/treeclipboard.h"
+
+#include "common/core/host.h"
+#include "common/core/markup/rtfdocument.h"
+#include "tarnel/core/succeeded.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+bool checkTerminal(DocumentSession &document)
+{
+    const bool terminal = document.tree().childrenOf(document.currentNode()).empty();
+    if (!terminal) {
+        InfoMessage("Action impossible sur une arborescence, seuls les Nodes terminaux peuvent être "
+                    "\"Couper ou Copier\"");
+    }
+    return terminal;
+}
+
+} // namespace
+
+TreeClipboard::TreeClipboard(Session &session)
+    : m_session(session)
+{
+    connect(&session, &Session::baseClosed, this, [this] {
+        m_held.reset();
+        m_last = Operation::None;
+    });
+    // A Document that is opened again shows the cut node in its place.
+    connect(&session, &Session::documentOpened, this, [this](const DocumentSession &document) {
+        if (m_last == Operation::Cut && m_held->document.id == document.id())
+            m_last = Operation::Copy;
+    });
+}
+
+void TreeClipboard::copy(DocumentSession &document)
+{
+    if (checkTerminal(document) && giveUpWaitingCut())
+        hold(document, Operation::Copy);
+}
+
+void TreeClipboard::cut(DocumentSession &document)
+{
+    if (!checkTerminal(document) || !document.SaveTextUnit() || !giveUpWaitingCut())
+        return;
+    hold(document, Operation::Cut);
+    if (const auto text = document.tree().loadUnit(document.currentNode()))
+        m_held->cutText = *text;
+    document.tree().hide(document.currentNode());
+}
+
+void TreeClipboard::paste(DocumentSession &document, Place place)
+{
+    if (!m_held || !document.SaveTextUnit())
+        return;
+    const Result<QByteArray> text = heldText();
+    if (!succeeded(text))
+        return;
+    const bool wasCut = m_last == Operation::Cut;
+    const bool wasEmpty = document.tree().isEmpty();
+    const NewNiveau node = { m_held->niveau.titre, m_held->niveau.kind, *text };
+    const auto added = document.tree().add(
+        node, place, document.currentNode(), [&] { return wasCut ? deleteCutRow() : Outcome::done(); });
+    if (!succeeded(added))
+        return;
+    if (wasCut)
+        forgetCutNode();
+    m_last = Operation::Paste;
+    m_pasted = { document.id(), *added, node.titre, node.rtf };
+    if (document.ChangeNodeCourant(*added) && (wasCut || wasEmpty))
+        hold(document, Operation::Copy);
+}
+
+void TreeClipboard::undo(DocumentSession &document)
+{
+    if (m_last == Operation::Cut)
+        undoCut(document);
+    else if (m_last == Operation::Paste)
+        undoPaste(document);
+}
+
+std::optional<Label> TreeClipboard::sourceOfLastPaste() const
+{
+    return m_last == Operation::Paste ? std::optional(m_held->document) : std::nullopt;
+}
+
+bool TreeClipboard::giveUpWaitingCut()
+{
+    if (m_last != Operation::Cut)
+        return true;
+    const QString question
+        = "Attention la dernière opération sur l'arborescence était un \"Couper\" sur le Node : \n\t<"
+        + m_held->niveau.titre
+        + ">\n\nEn confirmant la poursuite de l'opération vous allez perdre définitevement les données "
+          "stockées en mémoire.\n\nSouhaitez-vous tout de même continuer ?";
+    if (!confirmed(question, Answer::No) || !succeeded(deleteCutRow()))
+        return false;
+    forgetCutNode();
+    return true;
+}
+
+Outcome TreeClipboard::deleteCutRow()
+{
+    return m_session.base().niveaux().remove(m_held->document.id, { m_held->niveau.id });
+}
+
+void TreeClipboard::forgetCutNode()
+{
+    if (DocumentSession *source = m_session.findDocument(m_held->document.id))
+        source->tree().forgetHidden();
+}
+
+void TreeClipboard::hold(DocumentSession &document, Operation operation)
+{
+    const TreeModel &tree = document.tree();
+    const RecordId id = document.currentNode();
+    m_held = { { document.id(), document.title() }, tree.node(id), tree.previousSibling(id),
+        tree.nextSibling(id), {} };
+    // A unit that could not be read counts as a text, so that no paste passes it off as empty.
+    m_held->niveau.hasText = !document.isEditable() || !isBlankDocument(document.text());
+    m_last = operation;
+}
+
+Result<QByteArray> TreeClipboard::heldText()
+{
+    const RecordId document = m_held->document.id;
+    const RecordId node = m_held->niveau.id;
+    if (!m_held->niveau.hasText)
+        return QByteArray();
+    if (DocumentSession *source = m_session.findDocument(document); source && source->currentNode() == node) {
+        if (const Outcome stored = source->storeUnit(); !stored)
+            return Result<QByteArray>::failed(stored.reason());
+    }
+    NiveauRepository niveaux = m_session.base().niveaux();
+    const Result<bool> exists = niveaux.contains(document, node);
+    if (!exists)
+        return Result<QByteArray>::failed(exists.reason());
+    return *exists ? niveaux.unit(document, node) : m_held->cutText;
+}
+
+void TreeClipboard::undoCut(DocumentSession &document)
+{
+    const auto [place, relative] = m_held->previous != noNode ? std::pair(Place::After, m_held->previous)
+        : m_held->next != noNode                              ? std::pair(Place::Before, m_held->next)
+                                 : std::pair(Place::LastChild, m_held->niveau.parent);
+    if (relative == noNode)
+        return InfoMessage("Annulation de la dernière opération sur l'arborescence impossible.");
+    if (!document.tree().contains(relative) || !document.SaveTextUnit()
+        || !succeeded(document.tree().showAgain(place, relative)))
+        return;
+    m_last = Operation::None;
+    document.ChangeNodeCourant(m_held->niveau.id);
+}
+
+void TreeClipboard::undoPaste(DocumentSession &document)
+{
+    TreeModel &tree = document.tree();
+    if (document.id() != m_pasted.document || !tree.contains(m_pasted.id)) {
+        m_last = Operation::None;
+        return;
+    }
+    if (!document.ChangeNodeCourant(m_pasted.id) || !document.SaveTextUnit() || !checkTerminal(document))
+        return;
+    // What the user has written there since is not thrown away: it waits in the clipboard.
+    const auto text = tree.loadUnit(m_pasted.id);
+    if (!text || *text != m_pasted.rtf || tree.node(m_pasted.id).titre != m_pasted.titre)
+        return cut(document);
+    if (succeeded(tree.removeBranch(m_pasted.id)))
+        m_last = Operation::None;
+}
+
+} // namespace tarnel

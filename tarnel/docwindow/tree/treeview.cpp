@@ -1,0 +1,220 @@
+#include "tarnel/docwindow/tree/treeview.h"
+
+#include "common/core/host.h"
+
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPainter>
+#include <QScrollBar>
+#include <QStyledItemDelegate>
+#include <QTimer>
+
+namespace tarnel
+{
+
+namespace
+{
+
+constexpr int signSize = 9;
+constexpr int widestIndentation = 200;
+
+bool isClipboardKey(const QKeyEvent &event)
+{
+    const bool plainOrControl = !(event.modifiers() & (Qt::AltModifier | Qt::MetaModifier));
+    const int key = event.key();
+    return plainOrControl && (key == Qt::Key_C || key == Qt::Key_V || key == Qt::Key_X || key == Qt::Key_Z);
+}
+
+bool hasNextSibling(const QModelIndex &index)
+{
+    return index.siblingAtRow(index.row() + 1).isValid();
+}
+
+// A field can lose the focus while long work has the base; its title then waits for the end of that work.
+void storeTitle(QAbstractItemModel *model, const QPersistentModelIndex &index, const QString &title)
+{
+    using namespace std::chrono_literals;
+    if (isWorkRunning())
+        QTimer::singleShot(50ms, model, [=] { storeTitle(model, index, title); });
+    else
+        model->setData(index, title);
+}
+
+class TitleDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override
+    {
+        storeTitle(model, index, static_cast<QLineEdit *>(editor)->text());
+    }
+
+protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override
+    {
+        const bool withImage = !option->decorationSize.isEmpty();
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (!withImage) {
+            option->features &= ~QStyleOptionViewItem::HasDecoration;
+            option->icon = {};
+        }
+    }
+};
+
+} // namespace
+
+TreeView::TreeView(QWidget *parent)
+    : QTreeView(parent)
+{
+    setHeaderHidden(true);
+    setUniformRowHeights(true);
+    setEditTriggers(SelectedClicked);
+    setItemDelegate(new TitleDelegate(this));
+    header()->setStretchLastSection(false);
+    header()->setResizeContentsPrecision(0); // the rows in sight
+    setAppearance({});
+}
+
+void TreeView::setAppearance(const TreeAppearance &appearance)
+{
+    m_appearance = appearance;
+    setFont(appearance.font.font());
+    setIndentation(qRound(std::clamp<double>(appearance.indentation, 0, widestIndentation)));
+    setRootIsDecorated(appearance.lineStyle == 1
+        && (appearance.style & (TreeAppearance::Lines | TreeAppearance::PlusMinus)));
+    m_widestRow = 0;
+    scheduleDelayedItemsLayout();
+}
+
+void TreeView::reset()
+{
+    QTreeView::reset();
+    if (model())
+        openBranches({}, 0, model()->rowCount() - 1);
+}
+
+// Qt brings the start of the row into sight, which far down a tree is not its title.
+void TreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
+{
+    QTreeView::scrollTo(index, hint);
+    const int titleStart = visualRect(index).left();
+    if (index.isValid() && titleStart > viewport()->width() * 3 / 4) {
+        m_widestRow = std::max(m_widestRow, sizeHintForColumn(0));
+        setColumnWidth(0, m_widestRow);
+        updateGeometries();
+        horizontalScrollBar()->setValue(
+            horizontalScrollBar()->value() + titleStart - viewport()->width() / 4);
+    }
+}
+
+bool TreeView::event(QEvent *event)
+{
+    // These keys are the tree's own, not those of the Edit menu.
+    if (event->type() == QEvent::ShortcutOverride && isClipboardKey(*static_cast<QKeyEvent *>(event))) {
+        event->accept();
+        return true;
+    }
+    return QTreeView::event(event);
+}
+
+void TreeView::keyPressEvent(QKeyEvent *event)
+{
+    const bool withControl = event->modifiers() & Qt::ControlModifier;
+    if (state() != EditingState && isClipboardKey(*event) && (withControl || !currentIndex().isValid()))
+        emit clipboardKeyPressed(Qt::Key(event->key()), withControl);
+    else
+        QTreeView::keyPressEvent(event);
+}
+
+// The column grows with the titles that come into sight: measuring all of them would take seconds.
+void TreeView::paintEvent(QPaintEvent *event)
+{
+    m_widestRow = std::max(m_widestRow, sizeHintForColumn(0));
+    const int width = std::min(std::max(m_widestRow, viewport()->width()), header()->maximumSectionSize());
+    if (width != columnWidth(0))
+        setColumnWidth(0, width);
+    QTreeView::paintEvent(event);
+}
+
+void TreeView::initViewItemOption(QStyleOptionViewItem *option) const
+{
+    QTreeView::initViewItemOption(option);
+    if (!(m_appearance.style & TreeAppearance::Images))
+        option->decorationSize = {};
+}
+
+void TreeView::drawBranches(QPainter *painter, const QRect &rect, const QModelIndex &index) const
+{
+    if (indentation() == 0 || rect.width() < indentation())
+        return;
+    const QRect cell(rect.right() + 1 - indentation(), rect.top(), indentation(), rect.height());
+    painter->save();
+    painter->fillRect(rect, palette().base());
+    if (m_appearance.style & TreeAppearance::Lines)
+        drawLines(*painter, cell, std::max(rect.left(), -indentation()), index);
+    if ((m_appearance.style & TreeAppearance::PlusMinus) && model()->hasChildren(index))
+        drawSign(*painter, cell, isExpanded(index));
+    painter->restore();
+}
+
+void TreeView::rowsInserted(const QModelIndex &parent, int first, int last)
+{
+    QTreeView::rowsInserted(parent, first, last);
+    openBranches(parent, first, last);
+}
+
+// Not expandAll(), which keeps a persistent index for every leaf and so slows each later change.
+void TreeView::openBranches(const QModelIndex &parent, int first, int last)
+{
+    std::vector<QModelIndex> waiting;
+    const auto noteBranches = [&](const QModelIndex &above, int from, int to) {
+        for (int row = from; row <= to; ++row) {
+            if (const QModelIndex index = model()->index(row, 0, above); model()->hasChildren(index))
+                waiting.push_back(index);
+        }
+    };
+    noteBranches(parent, first, last);
+    while (!waiting.empty()) {
+        const QModelIndex branch = waiting.back();
+        waiting.pop_back();
+        scheduleDelayedItemsLayout(); // with a layout pending, expand() only takes note
+        expand(branch);
+        noteBranches(branch, 0, model()->rowCount(branch) - 1);
+    }
+}
+
+// `cell` is the one beside the node's picture; those of its ancestors lie to the left of it.
+void TreeView::drawLines(QPainter &painter, QRect cell, int leftEdge, const QModelIndex &index) const
+{
+    painter.setPen(palette().color(QPalette::Mid));
+    const QPoint middle = cell.center();
+    const bool isFirstRoot = index.row() == 0 && !index.parent().isValid();
+    painter.drawLine(middle.x(), middle.y(), cell.right(), middle.y());
+    painter.drawLine(middle.x(), isFirstRoot ? middle.y() : cell.top(), middle.x(),
+        hasNextSibling(index) ? cell.bottom() : middle.y());
+    for (QModelIndex above = index.parent(); above.isValid(); above = above.parent()) {
+        cell.translate(-indentation(), 0);
+        if (cell.left() < leftEdge)
+            break;
+        if (hasNextSibling(above))
+            painter.drawLine(cell.center().x(), cell.top(), cell.center().x(), cell.bottom());
+    }
+}
+
+void TreeView::drawSign(QPainter &painter, const QRect &cell, bool open) const
+{
+    const QPoint middle = cell.center();
+    const int half = std::min(signSize, cell.width()) / 2;
+    const int arm = std::max(1, half - 2);
+    painter.setPen(palette().color(QPalette::Dark));
+    painter.setBrush(palette().base());
+    painter.drawRect(middle.x() - half, middle.y() - half, 2 * half, 2 * half);
+    painter.setPen(palette().color(QPalette::Text));
+    painter.drawLine(middle.x() - arm, middle.y(), middle.x() + arm, middle.y());
+    if (!open)
+        painter.drawLine(middle.x(), middle.y() - arm, middle.x(), middle.y() + arm);
+}
+
+} // namespace tarnel

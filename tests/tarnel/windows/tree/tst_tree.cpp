@@ -1,0 +1,381 @@
+#include "tests/support/fulldisk.h"
+#include "tests/support/tarnelprogram.h"
+#include "tests/support/testbase.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMdiSubWindow>
+
+using namespace tarnel;
+
+namespace
+{
+
+enum PasteChoice { PasteBefore, PasteInside, PasteAfter };
+
+// "A(b c*) d": children in brackets, "/" after a Noeud that has none, "!" after a Feuille that has some, "*"
+// after a node with a text.
+QString sketch(const std::vector<Niveau> &nodes)
+{
+    QString text;
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        const int step = (i + 1 < nodes.size() ? nodes[i + 1].depth : 0) - nodes[i].depth;
+        const bool isNoeud = nodes[i].kind == NodeKind::Noeud;
+        text += nodes[i].titre + (nodes[i].hasText ? "*" : "");
+        text += step > 0 ? (isNoeud ? "(" : "!(") : (isNoeud ? "/" : "") + QString(-step, ')') + ' ';
+    }
+    return text.trimmed();
+}
+
+class TreeUser : public Composer
+{
+public:
+    TreeUser() { description = newBase(); }
+
+    QString shown() { return sketch(document().tree().branch()); }
+    QString stored(RecordId id = 0) { return sketch(must(base().niveaux().tree(id ? id : document().id()))); }
+    // What the window shows, provided that the base holds the same.
+    QString tree() { return shown() == stored() ? shown() : shown() + " <> " + stored(); }
+    QString current() { return document().tree().node(document().currentNode()).titre; }
+
+    bool add(const QString &entry, const QString &name)
+    {
+        host.inputs = { name };
+        return click("MenuArborescence" + entry);
+    }
+    bool answer(const QString &action, Answer answer)
+    {
+        host.answers = { answer };
+        return click(action);
+    }
+    void press(Qt::Key key, Qt::KeyboardModifier modifier = Qt::ControlModifier)
+    {
+        window().treeView().setFocus();
+        QTest::keyClick(&window().treeView(), key, modifier);
+        QApplication::processEvents();
+    }
+    void paste(PasteChoice choice)
+    {
+        host.choices = { choice };
+        press(Qt::Key_V);
+    }
+    void type(const QString &text) { fill(QString("Document_%1/theRichTextBox").arg(document().id()), text); }
+    void closeDocument() { click("MenuDocumentFermer"); }
+    void open(RecordId id) { workspace().OuvreFenetreDocument(id); }
+
+    // A(a* b*) B, with a current.
+    void plant()
+    {
+        top = addNode("A");
+        a = addNode("a", "texte a", top);
+        b = addNode("b", "texte b", top);
+        other = addNode("B");
+        selectNode(a);
+    }
+
+    QString description;
+    RecordId top = 0, a = 0, b = 0, other = 0;
+};
+
+} // namespace
+
+class TreeTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void addsAtEveryPlace()
+    {
+        TreeUser user;
+        QVERIFY(!user.add("FeuilleEnfant", "x") && !user.add("NoeudInsert", "x"));
+        QVERIFY(!user.click("MenuArborescenceSupprimerArbre") && !user.click("MenuArborescenceCollerArbre"));
+        QVERIFY(user.add("Feuille", "m:1|é"));
+        QCOMPARE(user.host.questions.last(), "Saisissez le nom de la nouvelle Feuille en Racine");
+        user.selectNode(user.document().tree().firstNode());
+        user.type("pas encore rangé");
+        for (const char *entry :
+            { "NoeudInsert", "Noeud", "FeuilleInsert", "Feuille", "FeuilleEnfant", "NoeudEnfant" })
+            QVERIFY(user.add(entry, entry));
+        QVERIFY(user.add("Noeud", ""));
+        QCOMPARE(user.tree(), "NoeudInsert/ FeuilleInsert m:1|é(FeuilleEnfant NoeudEnfant/) Feuille Noeud/");
+        QCOMPARE(user.current(), "m:1|é");
+        QCOMPARE(user.unitText(), "pas encore rangé");
+        QVERIFY(user.window().treeView().isExpanded(user.window().treeView().currentIndex()));
+    }
+
+    void renamesInPlace()
+    {
+        TreeUser user;
+        user.plant();
+        user.type("en cours");
+        TreeView &view = user.window().treeView();
+        const auto rename = [&](const QString &title) {
+            view.edit(view.currentIndex());
+            auto *field = view.findChild<QLineEdit *>();
+            field->setText(title);
+            QTest::keyClick(field, Qt::Key_Return);
+            QTRY_VERIFY(!view.findChild<QLineEdit *>());
+        };
+        const QString title(300, 'x');
+        rename(title);
+        rename("");
+        {
+            const FullDisk full(0);
+            rename("refusé");
+            QTRY_COMPARE(user.host.errors.size(), 1);
+        }
+        QVERIFY(user.host.errors.first().startsWith("Mise à jour du niveau annulée"));
+        QCOMPARE(user.tree(), "A(" + title + "* b*) B");
+        user.selectNode(user.b);
+        QCOMPARE(user.storedText(user.a), "en cours");
+    }
+
+    void convertsVerifiesAndSorts()
+    {
+        TreeUser user;
+        user.plant();
+        QVERIFY(user.answer("MenuArborescenceConvertir", Answer::Yes));
+        QCOMPARE(user.host.questions.last(), "Confirmez-vous la convertion de la Feuille <a> en Noeud ?");
+        user.click("trierAZ");
+        QCOMPARE(user.host.messages.last(), "Tri inutile, ce Noeud ne possède aucun descendant");
+        user.selectNode(user.top);
+        user.answer("MenuArborescenceConvertir", Answer::No);
+        QCOMPARE(user.tree(), "A(a*/ b*) B");
+        user.answer("MenuArborescenceConvertir", Answer::Yes);
+        QCOMPARE(user.tree(), "A!(a*/ b*) B");
+        user.click("trierAZ");
+        QCOMPARE(user.host.messages.last(), "Cette fonctionalité ne s'applique qu'aux nodes de type Noeud");
+
+        TreeView &view = user.window().treeView();
+        view.collapse(view.currentIndex());
+        user.click("MenuArborescenceVerification");
+        QCOMPARE(user.tree(), "A(a* b*) B");
+        QVERIFY(view.isExpanded(view.currentIndex()));
+
+        for (const char *title : { "Z", "É", "Aa" })
+            user.addNode(title, {}, user.top);
+        user.answer("trierAZ", Answer::Yes);
+        QCOMPARE(user.tree(), "A(a* Aa b* É Z) B");
+    }
+
+    void deletesWithoutTouchingTheNeighbour()
+    {
+        TreeUser user;
+        user.plant();
+        user.type("condamné");
+        user.click("MenuArborescenceSupprimerArbre");
+        QVERIFY(user.host.messages.last().contains("ne possèdant pas de descendants"));
+        user.answer("MenuArborescenceSupprimer", Answer::No);
+        QCOMPARE(user.host.questions.last(), "Confirmez-vous la suppression de l'élément <a> ?");
+        QCOMPARE(user.unitText(), "condamné");
+        user.answer("MenuArborescenceSupprimer", Answer::Yes);
+        QCOMPARE(user.unitText(), "texte b");
+        user.selectNode(user.top);
+        QCOMPARE(user.storedText(user.b), "texte b");
+
+        user.click("MenuArborescenceSupprimer");
+        QVERIFY(user.host.messages.last().contains("Node possèdant des descendants"));
+        user.answer("MenuArborescenceSupprimerArbre", Answer::Yes);
+        QCOMPARE(user.tree(), "B");
+        QCOMPARE(must(user.base().statistics()).niveaux, 1);
+        user.answer("MenuArborescenceSupprimer", Answer::Yes);
+        QVERIFY(user.window().editor().isReadOnly());
+        QVERIFY(user.host.errors.isEmpty());
+    }
+
+    void copiesAndUndoesAPaste()
+    {
+        TreeUser user;
+        user.plant();
+        user.type("tout frais");
+        user.press(Qt::Key_C);
+        user.paste(PasteBefore);
+        QCOMPARE(user.unitText(), "tout frais");
+        user.selectNode(user.top);
+        user.press(Qt::Key_C);
+        QVERIFY(user.host.messages.last().startsWith("Action impossible sur une arborescence"));
+        user.selectNode(user.other);
+        user.paste(PasteInside);
+        QCOMPARE(user.tree(), "A(a* a* b*) B(a*)");
+        user.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
+        user.window().treeView().setFocus();
+        QVERIFY(user.click("annuler"));
+        QCOMPARE(user.tree(), "A(a* a* b*) B/");
+
+        user.paste(PasteAfter);
+        user.type("retouché");
+        user.press(Qt::Key_Z);
+        QCOMPARE(user.shown(), "A(a* a* b*) B/");
+        user.paste(PasteBefore);
+        QCOMPARE(user.tree(), "A(a* a* b*) a* B/");
+        QCOMPARE(user.unitText(), "retouché");
+    }
+
+    void aCutWaitsWithItsText()
+    {
+        TreeUser user;
+        user.plant();
+        user.type("non rangé");
+        user.press(Qt::Key_X);
+        QCOMPARE(user.shown(), "A(b*) B");
+        user.add("FeuilleInsert", "n");
+        user.press(Qt::Key_Z);
+        QCOMPARE(user.tree(), "A(n a* b*) B");
+        QCOMPARE(user.unitText(), "non rangé");
+
+        user.press(Qt::Key_X);
+        user.host.answers = { Answer::No };
+        user.press(Qt::Key_C);
+        QVERIFY(user.host.questions.last().contains("\t<a>"));
+        user.selectNode(user.top);
+        user.answer("MenuArborescenceSupprimerArbre", Answer::Yes);
+        QCOMPARE(user.stored(), "a* B");
+        user.paste(PasteAfter);
+        user.paste(PasteAfter);
+        QCOMPARE(user.tree(), "B a* a*");
+        QCOMPARE(user.unitText(), "non rangé");
+
+        user.press(Qt::Key_X);
+        user.host.answers = { Answer::Yes };
+        user.press(Qt::Key_C);
+        QCOMPARE(user.tree(), "B a*");
+    }
+
+    void movesBetweenDocuments()
+    {
+        TreeUser user;
+        user.plant();
+        const RecordId first = user.document().id();
+        user.press(Qt::Key_X);
+        const RecordId second = user.newDocument("Second");
+        {
+            const FullDisk full(0);
+            user.press(Qt::Key_V);
+        }
+        QCOMPARE(user.host.errors.size(), 1);
+        QCOMPARE(user.stored(first), "A(a* b*) B");
+        user.press(Qt::Key_V, Qt::NoModifier);
+        QCOMPARE(user.tree(), "a*");
+        QCOMPARE(user.unitText(), "texte a");
+        QCOMPARE(user.stored(first), "A(b*) B");
+
+        // Opened again, its Document shows a cut node, which is then only copied.
+        user.open(first);
+        user.press(Qt::Key_X);
+        user.closeDocument();
+        user.open(first);
+        user.closeDocument();
+        user.paste(PasteAfter);
+        QCOMPARE(user.tree(), "a* b*");
+        QCOMPARE(user.stored(first), "A(b*) B");
+        user.press(Qt::Key_Z);
+        QVERIFY(user.workspace().windowOf(first));
+        QCOMPARE(user.document().id(), second);
+        QCOMPARE(user.tree(), "a*");
+    }
+
+    void clipboardsEndWithTheBase()
+    {
+        TreeUser user;
+        user.plant();
+        user.selectNode(user.top);
+        QVERIFY(user.click("MenuArborescenceCopierArbre"));
+        user.selectNode(user.a);
+        user.press(Qt::Key_X);
+        user.click("MenuBaseFermer");
+        user.newBase("Autre");
+        user.plant();
+        QVERIFY(!user.click("MenuArborescenceCollerArbre"));
+        user.paste(PasteAfter);
+        user.press(Qt::Key_C);
+        QCOMPARE(user.tree(), "A(a* b*) B");
+        QVERIFY(user.restart(user.description));
+        QCOMPARE(user.tree(), "A(a* b*) B");
+    }
+
+    void pastesAHierarchy()
+    {
+        TreeUser user;
+        user.plant();
+        const RecordId first = user.document().id();
+        QVERIFY(!user.click("MenuArborescenceCopierArbre"));
+        user.selectNode(user.top);
+        user.click("MenuArborescenceCopierArbre");
+        user.selectNode(user.a);
+        QVERIFY(user.click("MenuArborescenceCollerArbre"));
+        QCOMPARE(user.tree(), "A(a*(A(a b)) b*) B");
+        QCOMPARE(user.document().tree().node(user.document().currentNode()).parent, user.a);
+        QVERIFY(user.window().treeView().isExpanded(user.window().treeView().currentIndex()));
+
+        user.closeDocument();
+        const RecordId second = user.newDocument("Second");
+        user.click("MenuArborescenceCollerArbre");
+        QVERIFY(user.host.messages.last().startsWith("Accès impossible à la fenêtre du Document : Essai\n"));
+        user.open(first);
+        user.open(second);
+        user.click("MenuArborescenceCollerArbre");
+        QCOMPARE(user.tree(), "A(a(A(a b)) b)");
+
+        user.open(first);
+        user.answer("MenuArborescenceSupprimerArbre", Answer::Yes);
+        user.click("MenuArborescenceCollerArbre");
+        QVERIFY(user.host.messages.last().startsWith("La hiérarchie <A> à copier n'est plus accessible"));
+        QVERIFY(!user.click("MenuArborescenceCollerArbre"));
+    }
+
+    void theAppearanceChangesTheTreeAndLasts()
+    {
+        TreeUser user;
+        user.plant();
+        QList<QImage> looks;
+        for (int style = 0; style < 8; ++style) {
+            user.inDialog([&](QDialog &) {
+                user.find<QComboBox>("cboStyle")->setCurrentIndex(style);
+                user.find<QComboBox>("cboIndentation")->setCurrentText("25");
+                user.click("cmdOK");
+            });
+            QVERIFY(user.click("MenuArborescenceApparence"));
+            const QImage look = user.window().treeView().grab().toImage();
+            QVERIFY(!looks.contains(look));
+            looks += look;
+        }
+        user.inDialog([&](QDialog &) {
+            QCOMPARE(user.find<QComboBox>("cboIndentation")->currentText(), "25");
+            user.find<QComboBox>("cboLineStyle")->setCurrentIndex(0);
+            QVERIFY(!user.find<QTreeView>("StructureView")->rootIsDecorated());
+            user.click("cmdCancel");
+        });
+        user.click("MenuArborescenceApparence");
+        QVERIFY(user.restart(user.description));
+        QCOMPARE(user.window().treeView().indentation(), 25);
+        QVERIFY(user.window().treeView().rootIsDecorated());
+    }
+
+    void aNodeGetsAStyleOfItsOwnOnce()
+    {
+        TreeUser user;
+        user.plant();
+        const auto tick = [&](const char *entry, const char *box) {
+            user.inDialog([&](QDialog &dialog) {
+                user.click(box);
+                dialog.accept();
+            });
+            user.find<QAction>(entry)->setVisible(true);
+            QVERIFY(user.click(entry));
+        };
+        const auto styleOf = [&](RecordId node) {
+            return *must(
+                user.base().styles().find(must(user.base().niveaux().style(user.document().id(), node))));
+        };
+        tick("MenuUniteTextuelleStyleDefaut", "CheckBarre");
+        tick("MenuUniteTextuelleStyle", "CheckGras");
+        tick("MenuUniteTextuelleStyle", "CheckItalique");
+        QVERIFY(styleOf(user.a).barre && styleOf(user.a).gras && styleOf(user.a).italique);
+        QVERIFY(styleOf(user.b).barre && !styleOf(user.b).gras);
+        QCOMPARE(must(user.base().statistics()).styles, 3);
+    }
+};
+
+QTEST_MAIN(TreeTest)
+#include "tst_tree.moc"
