@@ -1,0 +1,331 @@
+#include "common/core/files.h"
+#include "tests/support/fulldisk.h"
+#include "tests/support/testbase.h"
+
+#include <QDir>
+#include <QScopeGuard>
+#include <QTest>
+#include <csignal>
+#include <sys/mount.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace tarnel;
+
+namespace
+{
+
+QByteArray unitOf(qsizetype size, char letter = 'x')
+{
+    return "{\\rtf1 " + QByteArray(size, letter) + '}';
+}
+
+RecordId addNode(Base &base, const QByteArray &rtf)
+{
+    return must(base.niveaux().add(1, { "n", NodeKind::Feuille, rtf }, Place::LastChild, noNode));
+}
+
+bool isLocked(const QString &path)
+{
+    return askShell(path, "SELECT count(*) FROM Document").contains("locked");
+}
+
+QStringList filesIn(const QString &folder)
+{
+    return QDir(folder).entryList(QDir::Files | QDir::Hidden);
+}
+
+// Runs `work` in a process of its own, which tells numbers through the pipe that it is given.
+class OtherProcess
+{
+public:
+    explicit OtherProcess(const std::function<void(int pipe)> &work)
+    {
+        int ends[2];
+        if (pipe(ends) != 0 || (m_process = fork()) < 0)
+            qFatal("No second process");
+        if (m_process == 0) {
+            work(ends[1]);
+            _exit(0);
+        }
+        ::close(ends[1]);
+        m_pipe = ends[0];
+    }
+    ~OtherProcess()
+    {
+        kill();
+        ::close(m_pipe);
+    }
+
+    static void tell(int pipe, int number) { std::ignore = write(pipe, &number, sizeof number); }
+    bool hear(int &number) { return read(m_pipe, &number, sizeof number) == sizeof number; }
+
+    void kill()
+    {
+        if (m_process > 0 && ::kill(m_process, SIGKILL) == 0)
+            waitpid(std::exchange(m_process, 0), nullptr, 0);
+    }
+
+private:
+    pid_t m_process = 0;
+    int m_pipe = -1;
+};
+
+} // namespace
+
+class BaseTest : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void staysLockedWhateverThisProgramDoes()
+    {
+        TestBase base;
+        QVERIFY(isLocked(base.file));
+        const QString link = base.folder.filePath("lien.txt");
+        QVERIFY(QFile::link(base.file, link));
+        QVERIFY(!readFile(link));
+        QVERIFY(!writeFile(link, "x"));
+        QVERIFY(!Base().open(link, testPassword));
+        QVERIFY(!base.copyTo(link));
+        QVERIFY(base.open(base.file, testPassword).reason().contains("est déjà ouverte"));
+        must(base.copyTo(base.folder.filePath("copie.bdd")));
+        MediaElement itself;
+        itself.document = base.document;
+        itself.theme = 1;
+        itself.libelle = "La base";
+        itself.path = base.file;
+        must(base.media(Domain::Fichier).add(itself));
+        QVERIFY(isLocked(base.file));
+
+        must(base.close());
+        for (const char *name : { "Notes.bdd", "Notes_bdd.old", "copie.bdd" })
+            QCOMPARE(askShell(base.folder.filePath(name), "SELECT Titre FROM Document"), "Essai");
+        QVERIFY(!must(readFile(base.file)).contains("Essai"));
+        QVERIFY(base.documents().all().reason().endsWith("Aucune base n'est ouverte"));
+    }
+
+    void aFailedOpeningChangesNothing()
+    {
+        TestBase good;
+        addNode(good, unitOf(50'000));
+        good.closeWithoutBackup();
+        const QByteArray whole = must(readFile(good.file));
+        askShell(good.file, "DROP TABLE Terme");
+        const QByteArray foreign = must(readFile(good.file));
+
+        const QTemporaryDir folder;
+        const QString path = folder.filePath("x.bdd");
+        const auto refusal = [&](const QString &password = testPassword) {
+            Base base;
+            const QString reason = base.open(path, password).reason();
+            must(base.close());
+            return reason.startsWith("Erreur à l'ouverture de la base <" + path + "> ") ? reason : QString();
+        };
+        QVERIFY(refusal().endsWith("introuvable"));
+        QVERIFY(filesIn(folder.path()).isEmpty());
+
+        const std::tuple<QByteArray, QString, QString> cases[] = {
+            { {}, testPassword, "vide" },
+            { "Chère Anne, voici une lettre.", testPassword, "n'est pas une base" },
+            { whole, "autre", "mot de passe" },
+            { whole.chopped(4096), testPassword, "incomplète" },
+            { whole.chopped(100), testPassword, "incomplète" },
+            { foreign, testPassword, "Chargement de liste des Termes" },
+        };
+        for (const auto &[bytes, password, expected] : cases) {
+            must(writeFile(path, bytes));
+            const QString reason = refusal(password);
+            QVERIFY2(reason.contains(expected), qPrintable(expected + " / " + reason));
+            QCOMPARE(must(readFile(path)), bytes);
+            QCOMPARE(filesIn(folder.path()), QStringList{ "x.bdd" });
+        }
+
+        must(writeFile(path, whole));
+        OtherProcess holder([&](int pipe) {
+            Base base;
+            OtherProcess::tell(pipe, bool(base.open(path, testPassword)));
+            pause();
+        });
+        int opened = 0;
+        QVERIFY(holder.hear(opened) && opened);
+        QVERIFY(refusal().endsWith("utilisée par un autre programme"));
+    }
+
+    void aReadOnlyBaseIsRefused()
+    {
+        TestBase base;
+        base.closeWithoutBackup();
+        QFile::setPermissions(base.folder.path(), QFile::Permissions(0x7555));
+        QFile::setPermissions(base.file, QFile::Permissions(0x4444));
+        OtherProcess user([&](int pipe) {
+            if (getuid() != 0 || setuid(65534) == 0) // root may write anything
+                OtherProcess::tell(
+                    pipe, Base().open(base.file, testPassword).reason().endsWith("lecture seule"));
+        });
+        int refused = 0;
+        QVERIFY(user.hear(refused) && refused);
+    }
+
+    void damageSparesTheOtherUnitsAndTheBackup()
+    {
+        TestBase base;
+        const RecordId sound = addNode(base, "{\\rtf1 \\{ \\\\}");
+        const RecordId damaged = addNode(base, unitOf(20'000));
+        must(base.close());
+        const QByteArray backup = must(readFile(backupName(base.file, true)));
+        // The last page holds the end of the long text.
+        QByteArray bytes = backup;
+        bytes[bytes.size() - 500] = char(~bytes[bytes.size() - 500]);
+        must(writeFile(base.file, bytes));
+
+        must(base.open(base.file, testPassword));
+        QVERIFY(base.niveaux()
+                    .unit(1, damaged)
+                    .reason()
+                    .startsWith("Chargement de l'unité textuelle impossible"));
+        QCOMPARE(must(base.niveaux().unit(1, sound)), "{\\rtf1 \\{ \\\\}");
+        must(base.niveaux().storeUnit(1, sound, unitOf(10)));
+        QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
+        QVERIFY(!base.isOpen());
+        QCOMPARE(must(readFile(backupName(base.file, true))), backup);
+    }
+
+    void transactionsNest()
+    {
+        TestBase base;
+        const auto addThen = [&](const QString &label, Outcome outcome) {
+            return base.transaction([&] {
+                must(base.choices(Choice::Genre).add(label));
+                return outcome;
+            });
+        };
+        must(base.transaction([&] {
+            std::ignore = addThen("refusé", Outcome::failed("non"));
+            return addThen("gardé", Outcome::done());
+        }));
+        const Outcome outer = base.transaction([&] {
+            must(addThen("perdu", Outcome::done()));
+            return Outcome::failed("non");
+        });
+        QCOMPARE(outer.reason(), "non");
+        QVERIFY_THROWS_EXCEPTION(std::bad_alloc, std::ignore = base.transaction([&]() -> Outcome {
+            must(addThen("levé", Outcome::done()));
+            throw std::bad_alloc();
+        }));
+        must(addThen("ensuite", Outcome::done()));
+        QCOMPARE(base.shell("SELECT group_concat(Libelle) FROM ListeGenre"), "gardé,ensuite");
+    }
+
+    void aFullDiskLosesNothing()
+    {
+        const QTemporaryDir folder;
+        const QByteArray place = QFile::encodeName(folder.path());
+        if (mount("none", place.constData(), "tmpfs", 0, "size=4m") != 0)
+            QSKIP("Mounting a small disk takes root");
+        const QScopeGuard unmount([&] { umount2(place.constData(), MNT_DETACH); });
+        const QString path = folder.filePath("x.bdd");
+        const QString ballast = folder.filePath("lest");
+        must(createBase(path, testPassword));
+        Base base;
+        must(base.open(path, testPassword));
+        must(base.documents().add({ .titre = "Essai" }));
+        const RecordId node = addNode(base, unitOf(10));
+        must(base.close());
+        const QByteArray backup = must(readFile(backupName(path, true)));
+        must(base.open(path, testPassword));
+        must(writeFile(ballast, QByteArray(3'500'000, 'x')));
+
+        QVERIFY(base.niveaux().storeUnit(1, node, unitOf(1'000'000)).reason().endsWith("Disque plein"));
+        // Larger than the engine's cache, so it fails in the middle; the caller goes on regardless.
+        const Outcome careless = base.transaction([&] {
+            std::ignore = base.niveaux().storeUnit(1, node, unitOf(5'000'000));
+            std::ignore = base.niveaux().rename(1, node, "seul");
+            return Outcome::done();
+        });
+        QVERIFY(careless.reason().endsWith("Disque plein"));
+        QCOMPARE(must(base.niveaux().unit(1, node)), unitOf(10));
+        QCOMPARE(must(base.niveaux().tree(1)).front().titre, "n");
+
+        QFile::remove(ballast);
+        must(base.niveaux().storeUnit(1, node, unitOf(2'500'000)));
+        QVERIFY(base.close().reason().endsWith("Disque plein"));
+        QCOMPARE(must(readFile(backupName(path, true))), backup);
+        QCOMPARE(filesIn(folder.path()), (QStringList{ "x.bdd", "x_bdd.old" }));
+        QCOMPARE(
+            askShell(path, "PRAGMA integrity_check; SELECT length(Donnees) FROM ListeNiveau"), "ok\n2500008");
+    }
+
+    void aBackupAfterAFailedWriteIsWhole()
+    {
+        TestBase base;
+        const RecordId node = addNode(base, unitOf(20'000));
+        {
+            const FullDisk full(rlim_t(QFileInfo(base.file).size()));
+            QVERIFY(!base.niveaux().storeUnit(1, node, unitOf(500'000, 'y')));
+        }
+        must(base.close());
+        QCOMPARE(askShell(backupName(base.file, true),
+                     "PRAGMA integrity_check; SELECT length(Donnees) FROM ListeNiveau"),
+            "ok\n20008");
+    }
+
+    void aKilledProgramKeepsEveryReportedStore()
+    {
+        TestBase base;
+        const RecordId node = addNode(base, unitOf(0));
+        const auto version = [](int number) { return unitOf(30'000 + number, char('a' + number % 26)); };
+        int done = 0;
+        for (int round = 0; round < 12; ++round) {
+            base.closeWithoutBackup();
+            OtherProcess writer([&](int pipe) {
+                must(base.open(base.file, testPassword));
+                for (int number = done + 1; base.niveaux().storeUnit(1, node, version(number)); ++number)
+                    OtherProcess::tell(pipe, number);
+            });
+            QVERIFY(writer.hear(done));
+            usleep(useconds_t(round) * 370);
+            writer.kill();
+            while (writer.hear(done)) { }
+            must(base.open(base.file, testPassword));
+            const QByteArray unit = must(base.niveaux().unit(1, node));
+            QVERIFY(unit == version(done) || unit == version(done + 1));
+        }
+        QCOMPARE(base.shell("PRAGMA integrity_check"), "ok");
+    }
+
+    void newBases()
+    {
+        const QTemporaryDir folder;
+        const QString reference = folder.filePath("réglages/Tarnel.mdl");
+        const QString path = folder.filePath("x.bdd");
+        must(createBaseFromDefault(reference, path, testPassword));
+        askShell(reference, "INSERT INTO Document (Titre) VALUES ('Modèle')");
+        must(createBaseFromDefault(reference, path, testPassword));
+        QCOMPARE(askShell(path, "SELECT Titre FROM Document"), "Modèle");
+
+        const QByteArray referenceBytes = must(readFile(reference));
+        QVERIFY(createBaseFrom(reference, path, "autre").reason().contains('<' + reference + '>'));
+        QCOMPARE(askShell(path, "SELECT Titre FROM Document"), "Modèle");
+        must(createBaseFromDefault(reference, path, "l'autre"));
+        QCOMPARE(must(readFile(reference)), referenceBytes);
+        QCOMPARE(filesIn(folder.path()), QStringList{ "x.bdd" });
+        Base base;
+        must(base.open(path, "l'autre"));
+        QCOMPARE(must(base.documents().count()), 0);
+    }
+
+    void compactingGivesRoomBack()
+    {
+        TestBase base;
+        const RecordId kept = addNode(base, unitOf(10));
+        must(base.niveaux().remove(1, { addNode(base, unitOf(500'000)) }));
+        must(base.compact());
+        QVERIFY(QFileInfo(base.file).size() < 200'000);
+        QVERIFY(isLocked(base.file));
+        QCOMPARE(must(base.niveaux().unit(1, kept)), unitOf(10));
+    }
+};
+
+QTEST_GUILESS_MAIN(BaseTest)
+#include "tst_base.moc"
