@@ -2,6 +2,7 @@
 
 #include "common/core/dates.h"
 #include "common/core/heldfile.h"
+#include "tarnel/media/player/loadwatch.h"
 #include "ui_filmcontrol.h"
 
 #include <QAudioOutput>
@@ -75,6 +76,7 @@ void FilmControl::open(const QString &path)
     if (isHeldFile(path))
         return takeError(heldFileReason);
     m_player->setSource(QUrl::fromLocalFile(path));
+    LoadWatch::start(*m_player, [this] { takeError(frenchError(QMediaPlayer::FormatError)); });
     showState();
 }
 

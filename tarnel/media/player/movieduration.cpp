@@ -3,14 +3,13 @@
 #include "common/core/files.h"
 #include "common/core/heldfile.h"
 #include "common/core/host.h"
+#include "tarnel/media/player/loadwatch.h"
 
-#include <QAudioOutput>
 #include <QCoreApplication>
 #include <QEventLoop>
 #include <QMediaPlayer>
 #include <QThread>
 #include <QTimer>
-#include <QVideoSink>
 
 namespace tarnel
 {
@@ -29,12 +28,8 @@ QString waitingText(int seconds)
 
 int readDuration(const QString &path)
 {
-    // Without both outputs the backend refuses some files, and gives others no duration.
-    QAudioOutput sound;
-    QVideoSink picture;
-    QMediaPlayer player;
-    player.setAudioOutput(&sound);
-    player.setVideoSink(&picture);
+    const std::unique_ptr<QMediaPlayer> hidden = makeHiddenPlayer();
+    QMediaPlayer &player = *hidden;
 
     QEventLoop loop;
     const auto isOver = [&] {
@@ -59,6 +54,7 @@ int readDuration(const QString &path)
     });
     clock.start(std::chrono::seconds(clockStep));
     player.setSource(QUrl::fromLocalFile(path));
+    LoadWatch::start(player, [&loop] { loop.quit(); });
     if (!isOver())
         loop.exec(QEventLoop::ExcludeUserInputEvents);
     return int(std::max<qint64>(player.duration(), 0) / 1000);
