@@ -11,7 +11,11 @@
 class TabUser : public Composer
 {
 public:
-    TabUser() { description = newBase(); }
+    TabUser()
+    {
+        description = newBase();
+        host.questions.clear();
+    }
 
     QString description;
 

@@ -1,12 +1,11 @@
 #include "common/core/files.h"
 #include "tarnel/media/player/filmcontrol.h"
+#include "tests/support/fulldisk.h"
 #include "tests/support/tabuser.h"
 
 #include <QDesktopServices>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-#include <csignal>
-#include <sys/resource.h>
 
 using namespace tarnel;
 
@@ -297,13 +296,8 @@ private slots:
         description().setPlainText(QString("goutte ").repeated(5000));
         const QStringList typed = values();
         {
-            rlimit before;
-            getrlimit(RLIMIT_FSIZE, &before);
-            const rlimit full{ 100, before.rlim_max };
-            std::signal(SIGXFSZ, SIG_IGN);
-            setrlimit(RLIMIT_FSIZE, &full);
+            const FullDisk full;
             p->command("ajouter");
-            setrlimit(RLIMIT_FSIZE, &before);
         }
         QCOMPARE(std::exchange(p->host.errors, {}).size(), 1);
         QCOMPARE(values(), typed);

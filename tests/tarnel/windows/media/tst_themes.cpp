@@ -1,0 +1,170 @@
+#include "common/core/files.h"
+#include "tarnel/core/media/mediastore.h"
+#include "tests/support/fulldisk.h"
+#include "tests/support/tabuser.h"
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QSignalSpy>
+
+using namespace tarnel;
+
+// What the six tabs with themes share.
+class TestThemes : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<TabUser> p;
+    const QString m_file = TEST_DATA "/media/pcm16.wav";
+
+    static void allTabs()
+    {
+        QTest::addColumn<Domain>("domain");
+        for (int tab = int(Domain::Image); tab < domainCount; ++tab)
+            QTest::addRow("tab %d", tab) << Domain(tab);
+    }
+
+    // As an import does: past the tab, which is told afterwards.
+    RecordId import(Domain domain, const QString &theme, const QString &text)
+    {
+        const RecordId document = p->document().id();
+        const RecordId id = *storeElement(
+            p->base(), domain, { .document = document, .libelle = text, .path = m_file }, theme);
+        emit p->document().elementsChanged(domain);
+        return id;
+    }
+    void rename(const std::optional<QString> &label)
+    {
+        p->host.inputs << label;
+        QVERIFY(p->click("MenuEditionRenommer"));
+    }
+    void remove(Answer answer)
+    {
+        p->host.answers << answer;
+        QVERIFY(p->command("effacer_liste"));
+    }
+
+private slots:
+    void init() { p = std::make_unique<TabUser>(); }
+    void cleanup() { p.reset(); }
+
+    void renameAndDelete_data() { allTabs(); }
+    void renameAndDelete()
+    {
+        QFETCH(Domain, domain);
+        const RecordId first = p->document().id();
+        import(domain, "Zone", "ailleurs");
+        const RecordId second = p->newDocument("Autre");
+        p->show(domain);
+        p->click("MenuEditionRenommer");
+        p->click("MenuEditionSupprimer");
+        QCOMPARE(p->host.questions, QStringList());
+        import(domain, "Divers", "a");
+        import(domain, "Divers", "b");
+        import(domain, "Mer", "c");
+
+        p->select("b");
+        for (const std::optional<QString> &refused : { std::optional<QString>(), { " " }, { "Mer " } })
+            rename(refused);
+        QCOMPARE(p->host.messages.size(), 2);
+        QCOMPARE(p->lists(), "Divers of 2: a, [b] of 2");
+        rename(" Zone ");
+        QCOMPARE(p->lists(), "Zone of 2: a, [b] of 2");
+        QCOMPARE(p->themeBox().currentIndex(), 1);
+
+        p->themeBox().setEditText("Mer"); // typed, not chosen
+        remove(Answer::No);
+        QCOMPARE(p->host.questions.last(),
+            "Confirmez-vous la supression du Thème :\nZone\nIl contient 2 éléments, qui seront supprimés "
+            "avec lui.");
+        QCOMPARE(p->listed().size(), 2);
+        remove(Answer::Yes);
+        QCOMPARE(p->lists(), "Mer of 1: c of 1");
+        remove(Answer::Yes);
+        QCOMPARE(p->lists(), " of 0:  of 0");
+        QCOMPARE(*p->base().elements(domain).countInDocument(second), 0);
+        QVERIFY(FileExists(m_file));
+        p->show(first, domain);
+        QCOMPARE(p->lists(), "Zone of 1: ailleurs of 1");
+    }
+
+    void listsChangeOnlyAfterTheBase()
+    {
+        p->show(Domain::Son);
+        import(Domain::Son, "Mer", "a");
+        p->select("a");
+        {
+            const FullDisk full;
+            rename("Océan");
+            remove(Answer::Yes);
+            p->host.answers << Answer::Yes;
+            p->command("effacer");
+        }
+        QCOMPARE(p->host.errors.size(), 3);
+        QCOMPARE(p->lists(), "Mer of 1: [a] of 1");
+    }
+
+    void anImportKeepsWhatIsTypedAndSelected()
+    {
+        p->show(Domain::Image);
+        import(Domain::Image, "Mer", "a");
+        p->select("a");
+        QVERIFY(p->fill("TextTitre_0", "en cours") && p->fill("ListesThemes_3", "Nouveau"));
+        import(Domain::Image, "Ciel", "b");
+        import(Domain::Image, "Mer", "c");
+        QCOMPARE(p->lists(), "Nouveau of 2: [a], c of 2");
+        QCOMPARE(p->find<QLineEdit>("TextTitre_0")->text(), "en cours");
+        p->chooseTheme("Mer");
+        QCOMPARE(p->lists(), "Mer of 2: [a], c of 2");
+    }
+
+    void showsAnElementByItsNumber()
+    {
+        const RecordId foreign = import(Domain::Film, "Mer", "a");
+        p->show(p->newDocument("Autre"), Domain::Film);
+        import(Domain::Film, "Ciel", "a");
+        const RecordId own = import(Domain::Film, "Mer", "a");
+        QVERIFY(!p->tab().showElement(foreign) && !p->tab().showElement(999));
+        QCOMPARE(p->lists(), "Ciel of 2: a of 1");
+        QVERIFY(p->tab().showElement(own));
+        QCOMPARE(p->lists(), "Mer of 2: [a] of 1");
+        QVERIFY(p->find<QAction>("modifier")->isEnabled());
+    }
+
+    void oneChangeFillsNoListAnew()
+    {
+        p->show(Domain::Fichier);
+        p->tab().showElement(import(Domain::Fichier, "Mer", "a"));
+        const QSignalSpy resets(p->list().model(), &QAbstractItemModel::modelReset);
+        p->host.answers = { Answer::Yes, Answer::Yes };
+        p->fill("TextTitre_3", "b");
+        p->command("ajouter");
+        p->fill("TextTitre_3", "c");
+        p->command("modifier");
+        QCOMPARE(p->lists(), "Mer of 1: a, [c] of 2");
+        p->command("effacer");
+        QCOMPARE(resets.size(), 0);
+    }
+
+    void aDoubleClickInADescriptionIsToldOnce()
+    {
+        p->show(Domain::Son);
+        auto *field = p->find<QPlainTextEdit>("TextInformation_1");
+        field->setPlainText("voir ceci");
+        QTextCursor inside(field->document());
+        inside.setPosition(7);
+        const QPoint place = field->cursorRect(inside).center();
+        QList<int> positions;
+        connect(&p->tab(), &DomainTab::descriptionDoubleClicked, this,
+            [&](QPlainTextEdit *, int at) { positions << at; });
+        QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(field->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
+        QApplication::processEvents();
+        QCOMPARE(positions, { 7 });
+    }
+};
+
+QTEST_MAIN(TestThemes)
+#include "tst_themes.moc"
