@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QFileIconProvider>
 #include <QFileSystemModel>
 #include <QStyle>
 
@@ -34,6 +35,7 @@ private:
     void revealOnceListed(const QString &parentFolder);
 
     Ui::Lib_DirDlg m_ui;
+    QFileIconProvider m_icons;
     QFileSystemModel m_folders;
     QString m_folder;
     int m_volume = 0;
@@ -48,6 +50,7 @@ Lib_DirDlg::Lib_DirDlg(const QString &prompt, const QString &start, QWidget *par
 
     QTreeView *list = m_ui.ListeRepertoire;
     makePale(*list);
+    m_folders.setIconProvider(&m_icons);
     m_folders.setFilter(QDir::AllDirs | QDir::NoDotAndDotDot);
     m_folders.setRootPath("/");
     list->setModel(&m_folders);

@@ -1,8 +1,10 @@
 #include "common/gui/windows/fontdialog.h"
 
+#include "common/core/text.h"
 #include "common/gui/guihost.h"
 
 #include <QColorDialog>
+#include <QFontDatabase>
 #include <QFontDialog>
 #include <QGroupBox>
 #include <QLayout>
@@ -37,7 +39,11 @@ FontDialog::FontDialog(const TextStyle &style)
 {
     setObjectName("CMDialogFont");
     setOption(DontUseNativeDialog);
-    setCurrentFont(style.font());
+    // For a font that this machine lacks, the one that stands in for it on the screen.
+    QFont font = style.font();
+    if (!QFontDatabase::hasFamily(font.family()))
+        font.setFamily(QFontInfo(font).family());
+    setCurrentFont(font);
     m_shown.setFont(currentFont());
 
     m_colourButton->setObjectName("cmdCouleur");
@@ -75,7 +81,8 @@ TextStyle FontDialog::chosenStyle() const
         if (picked.*member != m_shown.*member)
             style.*member = picked.*member;
     };
-    takeIfChanged(&TextStyle::police);
+    if (picked.police != m_shown.police)
+        style.police = LeftOf(picked.police, " ["); // Qt adds the foundry, which no other program knows
     takeIfChanged(&TextStyle::taille);
     for (const auto attribute :
         { &TextStyle::gras, &TextStyle::italique, &TextStyle::souligne, &TextStyle::barre })

@@ -1,9 +1,8 @@
+#include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
 #include <QLineEdit>
-#include <csignal>
-#include <sys/resource.h>
 
 using namespace tarnel;
 
@@ -11,23 +10,6 @@ namespace
 {
 
 const QString notFound = "Chaîne de caractères non trouvée";
-
-// While it lives, no file can be written beyond this size.
-class SizeLimit
-{
-public:
-    explicit SizeLimit(rlim_t bytes)
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit limit{ bytes, m_before.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~SizeLimit() { setrlimit(RLIMIT_FSIZE, &m_before); }
-
-private:
-    rlimit m_before;
-};
 
 } // namespace
 
@@ -223,7 +205,7 @@ private slots:
         const RecordId small = p->addNode("petit", "x"), large = p->addNode("grand", QString(2000, 'x'));
         p->selectNode(small);
         {
-            const SizeLimit limit(QFileInfo(p->base().path()).size());
+            const FullDisk disk(QFileInfo(p->base().path()).size());
             replace("x", QString(30, 'y'), { "OptionBase", "cmdReplaceAll" });
             QCOMPARE(std::exchange(p->host.errors, {}).size(), 1);
             QCOMPARE(p->unitText() + p->storedText(small), "xx");
