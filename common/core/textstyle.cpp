@@ -51,6 +51,13 @@ Qt::Alignment qtAlignment(Alignement alignement)
     return alignmentFlags[int(alignement)];
 }
 
+std::optional<double> fontSizeOf(QString text)
+{
+    constexpr double largest = 1638; // what RTF can hold
+    const double size = text.replace(',', '.').toDouble();
+    return size >= 1 && size <= largest ? std::optional(size) : std::nullopt;
+}
+
 QString colourNumber(const QColor &colour)
 {
     if (!colour.isValid())

@@ -3,6 +3,7 @@
 #include <QColor>
 #include <QFont>
 #include <QString>
+#include <optional>
 
 enum class Alignement { Gauche, Droite, Centre, Justifie };
 
@@ -28,6 +29,9 @@ struct TextStyle {
 QString alignementWord(Alignement alignement);
 Alignement alignementOf(const QString &word);
 Qt::Alignment qtAlignment(Alignement alignement);
+
+// A size in points, written with a point or a comma. Nothing for one that no text can have.
+std::optional<double> fontSizeOf(QString text);
 
 // A colour as it is stored: the decimal text of a number whose low byte is red, empty for none.
 QString colourNumber(const QColor &colour);

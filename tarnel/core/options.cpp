@@ -75,10 +75,7 @@ TextStyle readReferenceStyle(const IniFile &settings)
     style.police = police;
     for (const auto &[key, member] : styleAttributes)
         style.*member = settings.bGetIniBoolean(styleSection, key, style.*member);
-    constexpr double largestSize = 1638; // what RTF can hold
-    const double taille = settings.sGetIniString(styleSection, "taille").replace(',', '.').toDouble();
-    if (taille >= 1 && taille <= largestSize)
-        style.taille = taille;
+    style.taille = fontSizeOf(settings.sGetIniString(styleSection, "taille")).value_or(style.taille);
     style.couleur = colourOfNumber(settings.sGetIniString(styleSection, "couleur"));
     return style;
 }

@@ -1,7 +1,5 @@
 #include "common/gui/widgets/stylesample.h"
 
-#include "common/core/textstyle.h"
-
 #include <QLabel>
 
 void showInStyle(QLabel &sample, const TextStyle &style)

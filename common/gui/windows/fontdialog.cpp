@@ -2,93 +2,116 @@
 
 #include "common/core/text.h"
 #include "common/gui/guihost.h"
+#include "common/gui/widgets/stylesample.h"
+#include "ui_fontdialog.h"
 
 #include <QColorDialog>
 #include <QFontDatabase>
-#include <QFontDialog>
-#include <QGroupBox>
-#include <QLayout>
-#include <QLineEdit>
-#include <QPushButton>
+#include <QKeyEvent>
 
 namespace
 {
 
-// Qt's font dialog, with a button for the colour among its effects.
-class FontDialog : public QFontDialog
+QStringList installedFonts()
+{
+    QStringList names;
+    for (const QString &family : QFontDatabase::families())
+        names << LeftOf(family, " ["); // Qt adds the foundry, which no other program knows
+    names.removeDuplicates();
+    return names;
+}
+
+// Qt's own font dialog has no colour, names the styles in English, and in French opens on the wrong one.
+class FontDialog : public QDialog
 {
 public:
     explicit FontDialog(const TextStyle &style);
 
-    TextStyle chosenStyle() const;
+    const TextStyle &textStyle() const { return m_style; }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void showColour();
+    void pair(QLineEdit *field, QListWidget *list, const QString &text);
+    void readFields();
+    void showStyle();
 
-    const TextStyle m_given;
-    TextStyle m_shown; // what the dialog made of it, from the fonts that it has
-    QColor m_colour;
-    QPushButton *m_colourButton;
+    Ui::FontDialog m_ui;
+    TextStyle m_style;
 };
 
 FontDialog::FontDialog(const TextStyle &style)
-    : QFontDialog(dialogParent())
-    , m_given(style)
-    , m_colour(style.couleur)
-    , m_colourButton(new QPushButton("Cou&leur...", this))
+    : QDialog(dialogParent())
+    , m_style(style)
 {
-    setObjectName("CMDialogFont");
-    setOption(DontUseNativeDialog);
-    // For a font that this machine lacks, the one that stands in for it on the screen.
-    QFont font = style.font();
-    if (!QFontDatabase::hasFamily(font.family()))
-        font.setFamily(QFontInfo(font).family());
-    setCurrentFont(font);
-    m_shown.setFont(currentFont());
+    m_ui.setupUi(this);
+    m_ui.FontNames->addItems(installedFonts());
+    for (const int size : QFontDatabase::standardSizes())
+        m_ui.FontSizes->addItem(QString::number(size));
+    pair(m_ui.FontName, m_ui.FontNames, style.police);
+    pair(m_ui.FontSize, m_ui.FontSizes, QString::number(style.taille));
 
-    m_colourButton->setObjectName("cmdCouleur");
-    m_colourButton->setAutoDefault(false);
-    const auto *effects = findChild<QGroupBox *>();
-    (effects ? effects->layout() : layout())->addWidget(m_colourButton);
-    connect(m_colourButton, &QPushButton::clicked, this, [this] {
-        m_colour = lGetDialogColor(m_colour).value_or(m_colour);
-        showColour();
-    });
-    showColour();
-}
-
-void FontDialog::showColour()
-{
-    const QColor colour = m_colour.isValid() ? m_colour : Qt::black;
-    QPixmap swatch(m_colourButton->iconSize());
-    swatch.fill(colour);
-    m_colourButton->setIcon(swatch);
-    if (auto *sample = findChild<QLineEdit *>("qt_fontDialog_sampleEdit")) {
-        QPalette onPaper = sample->palette();
-        onPaper.setColor(QPalette::Base, Qt::white);
-        onPaper.setColor(QPalette::Text, colour);
-        sample->setPalette(onPaper);
+    for (const auto &[box, member] : attributeBoxes(m_ui)) {
+        box->setChecked(style.*member);
+        connect(box, &QCheckBox::toggled, this, &FontDialog::readFields);
     }
+    connect(m_ui.cmdCouleur, &QPushButton::clicked, this, [this] {
+        m_style.couleur = lGetDialogColor(m_style.couleur).value_or(m_style.couleur);
+        showStyle();
+    });
+    showStyle();
 }
 
-TextStyle FontDialog::chosenStyle() const
+// The list follows what is typed into the field above it, and a choice in the list fills the field.
+void FontDialog::pair(QLineEdit *field, QListWidget *list, const QString &text)
 {
-    TextStyle picked = m_shown;
-    picked.setFont(selectedFont());
-
-    TextStyle style = m_given;
-    const auto takeIfChanged = [&](auto member) {
-        if (picked.*member != m_shown.*member)
-            style.*member = picked.*member;
+    const auto follow = [list](const QString &typed) {
+        const QSignalBlocker quiet(list);
+        list->setCurrentItem(list->findItems(typed, Qt::MatchFixedString).value(0));
+        list->scrollToItem(list->findItems(typed, Qt::MatchStartsWith).value(0), QListView::PositionAtTop);
     };
-    if (picked.police != m_shown.police)
-        style.police = LeftOf(picked.police, " ["); // Qt adds the foundry, which no other program knows
-    takeIfChanged(&TextStyle::taille);
-    for (const auto attribute :
-        { &TextStyle::gras, &TextStyle::italique, &TextStyle::souligne, &TextStyle::barre })
-        takeIfChanged(attribute);
-    style.couleur = m_colour;
-    return style;
+    field->setText(text);
+    field->selectAll();
+    follow(text);
+    field->installEventFilter(this);
+    connect(field, &QLineEdit::textEdited, list, follow);
+    connect(field, &QLineEdit::textChanged, this, &FontDialog::readFields);
+    connect(list, &QListWidget::currentTextChanged, field, &QLineEdit::setText);
+}
+
+// The arrow keys of a field move in its list.
+bool FontDialog::eventFilter(QObject *watched, QEvent *event)
+{
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    if (key != Qt::Key_Up && key != Qt::Key_Down)
+        return QDialog::eventFilter(watched, event);
+    QCoreApplication::sendEvent(watched == m_ui.FontName ? m_ui.FontNames : m_ui.FontSizes, event);
+    return true;
+}
+
+void FontDialog::readFields()
+{
+    const QString name = trimBlanks(m_ui.FontName->text());
+    const std::optional<double> size = fontSizeOf(m_ui.FontSize->text());
+    m_ui.cmdOK->setEnabled(!name.isEmpty() && size);
+    const QListWidgetItem *installed = m_ui.FontNames->findItems(name, Qt::MatchFixedString).value(0);
+    if (name.compare(m_style.police, Qt::CaseInsensitive) != 0)
+        m_style.police = installed ? installed->text() : name;
+    if (size && m_ui.FontSize->text() != QString::number(m_style.taille))
+        m_style.taille = *size;
+    for (const auto &[box, member] : attributeBoxes(m_ui))
+        m_style.*member = box->isChecked();
+    showStyle();
+}
+
+void FontDialog::showStyle()
+{
+    showInStyle(*m_ui.Sample, m_style);
+    m_ui.Sample->setAlignment(Qt::AlignCenter);
+    QPixmap swatch(m_ui.cmdCouleur->iconSize());
+    swatch.fill(m_style.couleur.isValid() ? m_style.couleur : Qt::black);
+    m_ui.cmdCouleur->setIcon(swatch);
 }
 
 } // namespace
@@ -99,7 +122,7 @@ std::optional<TextStyle> bGetDialogFont(const TextStyle &style)
     FontDialog dialog(style);
     if (dialog.exec() != QDialog::Accepted)
         return {};
-    return dialog.chosenStyle();
+    return dialog.textStyle();
 }
 
 std::optional<QColor> lGetDialogColor(const QColor &colour, const QString &title)

@@ -19,7 +19,6 @@ public:
     const TextStyle &textStyle() const { return m_style; }
 
 private:
-    std::array<std::pair<QCheckBox *, bool TextStyle::*>, 4> attributes() const;
     std::array<std::pair<QRadioButton *, Alignement>, 4> alignments() const;
     void showStyle();
 
@@ -33,7 +32,7 @@ StyleForm::StyleForm(const TextStyle &style)
 {
     m_ui.setupUi(this);
     showStyle();
-    for (const auto &[box, member] : attributes())
+    for (const auto &[box, member] : attributeBoxes(m_ui))
         connect(box, &QCheckBox::toggled, this, [this, member = member](bool checked) {
             m_style.*member = checked;
             showStyle();
@@ -55,12 +54,6 @@ StyleForm::StyleForm(const TextStyle &style)
     });
 }
 
-std::array<std::pair<QCheckBox *, bool TextStyle::*>, 4> StyleForm::attributes() const
-{
-    return { { { m_ui.CheckGras, &TextStyle::gras }, { m_ui.CheckItalique, &TextStyle::italique },
-        { m_ui.CheckSouligne, &TextStyle::souligne }, { m_ui.CheckBarre, &TextStyle::barre } } };
-}
-
 std::array<std::pair<QRadioButton *, Alignement>, 4> StyleForm::alignments() const
 {
     return { { { m_ui.OptionGauche, Alignement::Gauche }, { m_ui.OptionDroite, Alignement::Droite },
@@ -69,7 +62,7 @@ std::array<std::pair<QRadioButton *, Alignement>, 4> StyleForm::alignments() con
 
 void StyleForm::showStyle()
 {
-    for (const auto &[box, member] : attributes())
+    for (const auto &[box, member] : attributeBoxes(m_ui))
         box->setChecked(m_style.*member);
     for (const auto &[option, alignement] : alignments())
         if (alignement == m_style.alignement)

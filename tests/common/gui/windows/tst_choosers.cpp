@@ -1,4 +1,5 @@
 #include "common/gui/windows/dirdlg.h"
+#include "common/gui/windows/fontdialog.h"
 #include "common/gui/windows/selectdataform.h"
 #include "common/gui/windows/styleform.h"
 #include "tests/support/testhost.h"
@@ -7,7 +8,6 @@
 #include <QApplication>
 #include <QColorDialog>
 #include <QFileSystemModel>
-#include <QFontDialog>
 #include <QLabel>
 #include <QLineEdit>
 #include <QTableView>
@@ -95,12 +95,10 @@ private slots:
     void fontDialogChangesOnlyWhatTheUserDid()
     {
         inNextDialog([](QDialog &form) {
-            inNextDialog<QFontDialog>([](QFontDialog &fonts) {
-                QFont font = fonts.currentFont();
-                font.setUnderline(true);
-                fonts.setCurrentFont(font);
+            inNextDialog([](QDialog &fonts) {
+                button(fonts, "CheckSouligne")->click();
                 chooseColour(fonts, Qt::darkGreen);
-                fonts.accept();
+                button(fonts, "cmdOK")->click();
             });
             button(form, "cmdPolice")->click();
             QVERIFY(button(form, "CheckSouligne")->isChecked());
@@ -110,6 +108,28 @@ private slots:
         expected.souligne = true;
         expected.couleur = Qt::darkGreen;
         QCOMPARE(bEditStyle(m_style), expected);
+    }
+
+    void fontNameAndSizeAreTypedOrChosen()
+    {
+        inNextDialog([](QDialog &fonts) {
+            auto *name = fonts.findChild<QLineEdit *>("FontName"),
+                 *size = fonts.findChild<QLineEdit *>("FontSize");
+            QTest::keyClicks(name, "dejavu sans");
+            for (const char *impossible : { "", "0", "9999", "douze" }) {
+                size->setText(impossible);
+                QVERIFY(!button(fonts, "cmdOK")->isEnabled());
+            }
+            size->selectAll();
+            QTest::keyClicks(size, "12");
+            QTest::keyClick(size, Qt::Key_Down);
+            QTest::keyClicks(size, ",5");
+            button(fonts, "cmdOK")->click();
+        });
+        TextStyle expected = m_style;
+        expected.police = "DejaVu Sans";
+        expected.taille = 14.5;
+        QCOMPARE(bGetDialogFont(m_style), expected);
     }
 
     void storedColoursHaveRedInTheLowByte()
