@@ -112,7 +112,7 @@ void exportGlossaireAs(benchmark::State &state, FormatExport format, TypeRtf typ
     GlossaireDocument glossaire;
     glossaire.replaceAll(termesOf(int(state.range(0))));
     const auto files = [&] {
-        return exportGlossaire(tousLesSujets(glossaire, format == FormatExport::Texte), { format, type }, {},
+        return exportGlossaire(allSujets(glossaire, format == FormatExport::Texte), { format, type }, {},
             folder.filePath("gloss.x"));
     };
     const ExportFiles finished = files();
@@ -126,8 +126,7 @@ void importGlossaire(benchmark::State &state)
     const QString path = folder.filePath("gloss.txt");
     GlossaireDocument glossaire;
     glossaire.replaceAll(termesOf(int(state.range(0))));
-    const ExportFiles files
-        = exportGlossaire(tousLesSujets(glossaire, true), { FormatExport::Texte }, {}, path);
+    const ExportFiles files = exportGlossaire(allSujets(glossaire, true), { FormatExport::Texte }, {}, path);
     if (!writeFile(path, encodeText(files.front().text)))
         std::abort();
     compareWith(
@@ -147,10 +146,10 @@ void searchGlossaire(benchmark::State &state, const char *definition)
     QString all;
     for (const TermeGlossaire &terme : termes)
         all += terme.definition.text();
-    CriteresGlossaire criteres;
+    GlossaireCriteria criteres;
     criteres.definition = definition;
     compareWith(
-        state, [&] { benchmark::DoNotOptimize(chercheTermes(glossaire, criteres)); },
+        state, [&] { benchmark::DoNotOptimize(findTermes(glossaire, criteres)); },
         [&] { benchmark::DoNotOptimize(all.contains("introuvable", Qt::CaseInsensitive)); });
 }
 

@@ -94,7 +94,7 @@ std::vector<RecordId> termesWith(const GlossaireDocument &glossaire, const QStri
         });
     }
     const auto record = [&](RecordId id) -> const TermeGlossaire & { return glossaire.terme(id); };
-    sortFound(ids, record, &TermeGlossaire::mot, wanted, &TermeGlossaire::sujet, termeAvant);
+    sortFound(ids, record, &TermeGlossaire::mot, wanted, &TermeGlossaire::sujet, termeLess);
     return ids;
 }
 

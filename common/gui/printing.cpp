@@ -216,14 +216,14 @@ std::unique_ptr<QTextDocument> printedDocument(const Impression &passages)
     document->setDefaultFont(printFont());
     QTextCursor cursor(document.get());
     cursor.beginEditBlock();
-    for (const PassageImprime &passage : passages) {
-        if (passage.nouvellePage && cursor.position() > 0)
+    for (const PrintedPassage &passage : passages) {
+        if (passage.newPage && cursor.position() > 0)
             startPage(cursor);
         QTextCharFormat format;
-        format.setFontWeight(passage.gras ? QFont::Bold : QFont::Normal);
-        format.setFontUnderline(passage.souligne);
-        format.setFontItalic(passage.italique);
-        const QStringList lines = passage.texte.split('\n');
+        format.setFontWeight(passage.bold ? QFont::Bold : QFont::Normal);
+        format.setFontUnderline(passage.underlined);
+        format.setFontItalic(passage.italic);
+        const QStringList lines = passage.text.split('\n');
         for (qsizetype i = 0; i < lines.size(); ++i) {
             if (i > 0)
                 cursor.insertBlock(QTextBlockFormat());

@@ -25,8 +25,8 @@ public:
 
 private:
     void keepChoices() const;
-    OptionsExportGlossaire options() const;
-    void exportAs(const OptionsExportGlossaire &options);
+    GlossaireExportOptions options() const;
+    void exportAs(const GlossaireExportOptions &options);
 
     Session &m_session;
     const GlossaireDocument &m_glossaire;
@@ -65,27 +65,27 @@ void ExporterGlossaire::keepChoices() const
     m_session.setOptions(options);
 }
 
-OptionsExportGlossaire ExporterGlossaire::options() const
+GlossaireExportOptions ExporterGlossaire::options() const
 {
     return {
         .format = m_format->format(),
         .typeRtf = m_format->typeRtf(),
-        .unSujet = m_ui.UnSujet->isChecked(),
-        .listeSujet = m_ui.OptionListeSujet->isChecked(),
-        .intituleSujet = m_ui.OptionIntituleSujet->isChecked(),
+        .oneSujet = m_ui.UnSujet->isChecked(),
+        .withSummary = m_ui.OptionListeSujet->isChecked(),
+        .withTitles = m_ui.OptionIntituleSujet->isChecked(),
     };
 }
 
-QString titleOf(const OptionsExportGlossaire &options)
+QString titleOf(const GlossaireExportOptions &options)
 {
     if (options.format == FormatExport::Rtf)
-        return options.unSujet ? "Exporter un sujet du Glossaire" : "Exporter un Glossaire";
-    if (options.unSujet)
+        return options.oneSujet ? "Exporter un sujet du Glossaire" : "Exporter un Glossaire";
+    if (options.oneSujet)
         return "Exportation d'un sujet du Glossaire.";
     return options.format == FormatExport::Html ? "Exportation du Glossaire." : "Exporter un Glossaire.";
 }
 
-QString busyTextOf(const OptionsExportGlossaire &options)
+QString busyTextOf(const GlossaireExportOptions &options)
 {
     if (options.format == FormatExport::Texte)
         return "Exportation d'un Glossaire en cours...";
@@ -102,12 +102,12 @@ QString busyTextOf(const OptionsExportGlossaire &options)
     return "Exportation d'un Glossaire au format RTF Word, en cours...";
 }
 
-void ExporterGlossaire::exportAs(const OptionsExportGlossaire &options)
+void ExporterGlossaire::exportAs(const GlossaireExportOptions &options)
 {
-    const std::vector<SujetChoisi> sujets = options.unSujet
-        ? std::vector<SujetChoisi>{ { m_unSujet->group(), termesChoisis(m_glossaire, m_unSujet->chosen()) } }
-        : tousLesSujets(m_glossaire, options.format == FormatExport::Texte);
-    if (const QString refusal = refusExportGlossaire(sujets, options); !refusal.isEmpty())
+    const std::vector<ChosenSujet> sujets = options.oneSujet
+        ? std::vector<ChosenSujet>{ { m_unSujet->group(), chosenTermes(m_glossaire, m_unSujet->chosen()) } }
+        : allSujets(m_glossaire, options.format == FormatExport::Texte);
+    if (const QString refusal = glossaireExportRefusal(sujets, options); !refusal.isEmpty())
         return InfoMessage(refusal);
 
     const QString extension = exportExtension(options.format);
@@ -115,8 +115,8 @@ void ExporterGlossaire::exportAs(const OptionsExportGlossaire &options)
         { .format = options.format,
             .typeRtf = options.typeRtf,
             .title = titleOf(options),
-            .proposed = options.unSujet ? exportNameOfSubject(m_unSujet->group(), extension)
-                                        : exportName(m_glossaire.path(), extension),
+            .proposed = options.oneSujet ? exportNameOfSubject(m_unSujet->group(), extension)
+                                         : exportName(m_glossaire.path(), extension),
             .busyText = busyTextOf(options),
             .content = [&, html = HtmlOptions::load(m_session.settings())](
                            const QString &path) { return exportGlossaire(sujets, options, html, path); } },
@@ -125,7 +125,7 @@ void ExporterGlossaire::exportAs(const OptionsExportGlossaire &options)
 
 } // namespace
 
-void ExporteGlossaire(Session &session)
+void showGlossaireExport(Session &session)
 {
     ExporterGlossaire(session).exec();
 }

@@ -6,6 +6,6 @@ namespace velmo
 class Session;
 
 // Exports the open glossary, or terms of one subject.
-void ExporteGlossaire(Session &session);
+void showGlossaireExport(Session &session);
 
 } // namespace velmo

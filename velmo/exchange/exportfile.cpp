@@ -87,7 +87,7 @@ QString refusNom(const Session &session, const QString &path, bool hasProject)
     for (const Kind kind : allKinds)
         if (const Document *open = session.document(kind); open && sameFile(open->path(), path))
             return openFileRefusal(path);
-    return hasProject ? refusNomFichierAide(path) : QString();
+    return hasProject ? helpFileNameRefusal(path) : QString();
 }
 
 // Empty when the user steps back.
@@ -101,7 +101,7 @@ QString askFile(const Session &session, const ExportOrder &order, const QString 
         if (path.isEmpty())
             return path;
         const QString refusal = refusNom(session, path, hasProject);
-        const QString question = hasProject ? questionFichiersAide(path) : QString();
+        const QString question = hasProject ? helpFilesQuestion(path) : QString();
         if (refusal.isEmpty() && (question.isEmpty() || confirmed(question)))
             return path;
         if (!refusal.isEmpty())

@@ -52,9 +52,9 @@ ImporterGlossaire::ImporterGlossaire()
 
 void ImporterGlossaire::chooseFile()
 {
-    const QString refus = hasColons() ? refusImportDeuxPoints(m_ui.TextSujet->text()) : QString();
-    if (!refus.isEmpty()) {
-        ErrorReport(refus);
+    const QString refusal = hasColons() ? colonImportRefusal(m_ui.TextSujet->text()) : QString();
+    if (!refusal.isEmpty()) {
+        ErrorReport(refusal);
         m_ui.TextSujet->setFocus();
         return;
     }
@@ -82,7 +82,7 @@ Outcome ImporterGlossaire::read(GlossaireDocument &glossaire) const
 
 } // namespace
 
-void ImporteGlossaire(Session &session)
+void showGlossaireImport(Session &session)
 {
     ImporterGlossaire dialog;
     if (dialog.exec() != QDialog::Accepted)

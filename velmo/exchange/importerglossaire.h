@@ -6,6 +6,6 @@ namespace velmo
 {
 
 // Makes a glossary of a text file.
-void ImporteGlossaire(Session &session);
+void showGlossaireImport(Session &session);
 
 } // namespace velmo

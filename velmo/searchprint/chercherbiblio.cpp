@@ -310,7 +310,7 @@ void ChercherBiblio::print()
     }
     printPassages(
         [references = referencesChoisies(m_biblio, m_ui.ListeReference->records())] {
-            return Impression{ { texteImpressionResultats(references) } };
+            return Impression{ { foundTermesText(references) } };
         },
         windowTitle(), this);
 }

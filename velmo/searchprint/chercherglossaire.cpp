@@ -32,7 +32,7 @@ private:
     void connectDocument();
     void refillSujets();
 
-    CriteresGlossaire criteria() const;
+    GlossaireCriteria criteria() const;
     void search();
     void resultChosen();
     void showTerme(std::optional<RecordId> id);
@@ -58,7 +58,7 @@ ChercherGlossaire::ChercherGlossaire(const Session &session, GlossaireForm &glos
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "RechercheGlossaire");
 
-    const auto label = [this](RecordId id) { return libelleTerme(m_glossaire.terme(id)); };
+    const auto label = [this](RecordId id) { return termeLabel(m_glossaire.terme(id)); };
     m_ui.ListeMot->setOrder(
         label, [label](RecordId one, RecordId other) { return frenchLess(label(one), label(other)); });
     connect(m_ui.ListeMot, &RecordView::chosen, this, &ChercherGlossaire::resultChosen);
@@ -96,7 +96,7 @@ void ChercherGlossaire::connectDocument()
     connect(&m_glossaire, &GlossaireDocument::termeRemoved, this, &ChercherGlossaire::termeChanged);
     connect(&m_glossaire, &GlossaireDocument::reset, this, [this] {
         refillSujets();
-        m_ui.ListeMot->setRecords(trieResultats(m_glossaire, m_ui.ListeMot->records()));
+        m_ui.ListeMot->setRecords(sortedTermes(m_glossaire, m_ui.ListeMot->records()));
         showTerme(m_shown && m_glossaire.contains(*m_shown) ? m_shown : std::nullopt);
         m_ui.ListeMot->select(m_shown);
     });
@@ -112,11 +112,11 @@ void ChercherGlossaire::refillSujets()
     refillChoices(*m_ui.LesSujets, sujets);
 }
 
-CriteresGlossaire ChercherGlossaire::criteria() const
+GlossaireCriteria ChercherGlossaire::criteria() const
 {
     const bool isTous = m_ui.LesSujets->currentIndex() == m_tous;
     return {
-        .parSujet = m_ui.CheckSujet->isChecked(),
+        .bySujet = m_ui.CheckSujet->isChecked(),
         .sujet = isTous ? std::nullopt : std::optional(m_ui.LesSujets->currentText()),
         .mot = m_ui.CheckMot->isChecked() ? m_ui.TextMot->text() : QString(),
         .definition = m_ui.CheckDefinition->isChecked() ? m_ui.TextDef->text() : QString(),
@@ -130,13 +130,13 @@ void ChercherGlossaire::search()
         if (trimBlanks(field->text()).isEmpty())
             check->setChecked(false);
 
-    const CriteresGlossaire criteria = this->criteria();
+    const GlossaireCriteria criteria = this->criteria();
     if (criteria.isListing()
         && !confirmed("Votre requête revient à lister l'ensemble des Termes, souhaitez-vous continuer ?"))
         return;
     {
         const BusyScope busy;
-        m_ui.ListeMot->setRecords(chercheTermes(m_glossaire, criteria));
+        m_ui.ListeMot->setRecords(findTermes(m_glossaire, criteria));
         showTerme({});
     }
     if (m_ui.ListeMot->count() == 0)
@@ -152,7 +152,7 @@ void ChercherGlossaire::resultChosen()
     m_glossaireForm.showTerme(*id);
 
     const QString sought = m_ui.CheckDefinition->isChecked() ? m_ui.TextDef->text() : QString();
-    const auto found = positionCherchee(editorText(*m_ui.TextDefinition->document()), sought);
+    const auto found = soughtPosition(editorText(*m_ui.TextDefinition->document()), sought);
     if (found < 0)
         return;
     QTextCursor selection(m_ui.TextDefinition->document());
@@ -188,14 +188,14 @@ void ChercherGlossaire::print()
     if (answer == Answer::Cancel)
         return;
     const auto results = answer == Answer::Yes ? m_ui.ListeMot->records() : std::vector<RecordId>{ *m_shown };
-    printPassages([termes = termesChoisis(
-                       m_glossaire, results)] { return Impression{ { texteImpressionResultats(termes) } }; },
+    printPassages(
+        [termes = chosenTermes(m_glossaire, results)] { return Impression{ { foundTermesText(termes) } }; },
         windowTitle(), this);
 }
 
 } // namespace
 
-void ChercheTermes(const Session &session, GlossaireForm &glossaireForm)
+void showGlossaireSearch(const Session &session, GlossaireForm &glossaireForm)
 {
     if (session.glossaire()->isEmpty())
         return InfoMessage("Recherche impossible aucun Terme dans la base");

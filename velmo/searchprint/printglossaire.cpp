@@ -51,29 +51,29 @@ PrintGlossaire::PrintGlossaire(Session &session, const QString &sujet)
 void PrintGlossaire::print()
 {
     const bool isUnSujet = m_ui.UnMot->isChecked();
-    const std::vector<SujetChoisi> sujets = isUnSujet
-        ? std::vector<SujetChoisi>{ { m_unSujet->group(), termesChoisis(m_glossaire, m_unSujet->chosen()) } }
-        : tousLesSujets(m_glossaire);
-    if (const QString refusal = refusImpressionGlossaire(sujets, isUnSujet); !refusal.isEmpty())
+    const std::vector<ChosenSujet> sujets = isUnSujet
+        ? std::vector<ChosenSujet>{ { m_unSujet->group(), chosenTermes(m_glossaire, m_unSujet->chosen()) } }
+        : allSujets(m_glossaire);
+    if (const QString refusal = glossairePrintRefusal(sujets, isUnSujet); !refusal.isEmpty())
         return InfoMessage(refusal);
 
     if (m_ui.VersImprimante->isChecked()) {
-        printPassages([&] { return imprimeGlossaire(sujets); }, exportName(m_glossaire.path(), {}), this);
+        printPassages([&] { return glossaireImpression(sujets); }, exportName(m_glossaire.path(), {}), this);
         return;
     }
     exportFile(m_session, Kind::Glossaire,
         { .title = "Sauvegarde des termes du Glossaire.",
             .proposed = "Fichier.txt",
             .content = [&](const QString &path) {
-                return ExportFiles{ { path, texteGlossaire(sujets) } };
+                return ExportFiles{ { path, glossaireText(sujets) } };
             } });
 }
 
 } // namespace
 
-void ImprimeGlossaire(Session &session, const QString &sujet)
+void showGlossairePrint(Session &session, const QString &sujet)
 {
-    if (session.glossaire()->nombreSujets() == 0)
+    if (session.glossaire()->sujetCount() == 0)
         return InfoMessage("Impression impossible, il n'existe aucun Sujet de Glossaire.");
     PrintGlossaire(session, sujet).exec();
 }

@@ -85,7 +85,7 @@ void ImporteBase(Session &session)
     case Kind::Biblio:
         return ImporteBiblio(session);
     case Kind::Glossaire:
-        return ImporteGlossaire(session);
+        return showGlossaireImport(session);
     }
 }
 

@@ -532,8 +532,8 @@ Impression defautTexte(const ReferenceBiblio &reference, Cible cible, const Regl
     const QString titre = "Description de l'ouvrage : \n";
     return {
         { texte + "\n" },
-        { .texte = cible == Cible::Imprimante ? " " + titre : titre, .gras = true },
-        { .texte = sWrapText(reference.description, largeur) + "\n", .italique = true },
+        { .text = cible == Cible::Imprimante ? " " + titre : titre, .bold = true },
+        { .text = sWrapText(reference.description, largeur) + "\n", .italic = true },
         { "\n" },
     };
 }
@@ -601,8 +601,8 @@ QString renderReferenceDefaut(const ReferenceBiblio &reference, Cible cible, con
     if (cible == Cible::Rtf)
         return defautRtf(reference, regles);
     QString texte;
-    for (const PassageImprime &passage : defautTexte(reference, cible, regles))
-        texte += passage.texte;
+    for (const PrintedPassage &passage : defautTexte(reference, cible, regles))
+        texte += passage.text;
     return texte;
 }
 

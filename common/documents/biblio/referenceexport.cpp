@@ -290,13 +290,13 @@ Impression imprimeBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme,
     regles.description = presentation.description;
     Impression impression;
     for (const ThemeChoisi &choisi : themes) {
-        impression.push_back({ .texte = (unTheme ? "\n" : "\n\n\n") + titre(choisi) + "\n",
-            .gras = true,
-            .souligne = true,
-            .nouvellePage = true });
+        impression.push_back({ .text = (unTheme ? "\n" : "\n\n\n") + titre(choisi) + "\n",
+            .bold = true,
+            .underlined = true,
+            .newPage = true });
         impression.push_back({ "\n\n" });
         for (const ReferenceBiblio &reference : choisi.references)
-            for (PassageImprime &passage :
+            for (PrintedPassage &passage :
                 imprimeReference(reference, presentation.modeles ? &modeles : nullptr, regles))
                 impression.push_back(std::move(passage));
     }
@@ -315,7 +315,7 @@ QString texteImpressionBiblio(const std::vector<ThemeChoisi> &themes, bool unThe
     return out;
 }
 
-QString texteImpressionResultats(const std::vector<ReferenceBiblio> &references)
+QString foundTermesText(const std::vector<ReferenceBiblio> &references)
 {
     QString out;
     for (const ReferenceBiblio &reference : references)

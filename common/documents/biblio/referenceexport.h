@@ -63,4 +63,4 @@ Impression imprimeBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme,
 QString texteImpressionBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme,
     const PresentationReferences &presentation, const ModelesReference &modeles);
 // The results of a search, each as the search window shows it.
-QString texteImpressionResultats(const std::vector<ReferenceBiblio> &references);
+QString foundTermesText(const std::vector<ReferenceBiblio> &references);

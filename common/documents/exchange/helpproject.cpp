@@ -77,7 +77,7 @@ ExportFiles HelpFile::finish()
         { beside(m_path, ".lst"), m_list } };
 }
 
-QString refusNomFichierAide(const QString &path)
+QString helpFileNameRefusal(const QString &path)
 {
     for (const QString &extension : sideExtensions)
         if (path.compare(beside(path, extension), Qt::CaseInsensitive) == 0)
@@ -86,7 +86,7 @@ QString refusNomFichierAide(const QString &path)
     return {};
 }
 
-QString questionFichiersAide(const QString &path)
+QString helpFilesQuestion(const QString &path)
 {
     QStringList existing;
     for (const QString &extension : { QString(".hpj"), QString(".lst") })

@@ -14,11 +14,11 @@ public:
     // `path` is the topic file's, which the project names. Other types than AideEdit have no project.
     HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle);
 
-    // A link in the contents and, in the project, its place in the map. Returns the topic's identifier,
+    // A link in the contents and, in the project, its place in the map. Returns the topic's id,
     // which is its own even when two titles are alike. Without a link the topic is in the project only.
     QString addTopic(const QString &title, bool link = true);
 
-    // `backLink`, for ForeHelp: the identifier that a large title leads back to, empty for no title.
+    // `backLink`, for ForeHelp: the id that a large title leads back to, empty for no title.
     void startTopic(const QString &title, const QString &id, bool largeTitle, const QString &backLink,
         const QString &backLinkEnd = "\\par");
     void write(const QString &lines);
@@ -35,6 +35,6 @@ private:
 };
 
 // Why a topic file cannot have this name, or nothing. Ask before exporting for AideEdit.
-QString refusNomFichierAide(const QString &path);
+QString helpFileNameRefusal(const QString &path);
 // The question that stands before replacing a project or list that is there already, or nothing.
-QString questionFichiersAide(const QString &path);
+QString helpFilesQuestion(const QString &path);

@@ -5,9 +5,9 @@
 
 // What goes on paper, piece by piece, free of any printer: the windows hand it to the pages that they
 // print or preview. Lines end with LF.
-struct PassageImprime {
-    QString texte;
-    bool gras = false, souligne = false, italique = false;
-    bool nouvellePage = false; // begins at the top of a page
+struct PrintedPassage {
+    QString text;
+    bool bold = false, underlined = false, italic = false;
+    bool newPage = false; // begins at the top of a page
 };
-using Impression = std::vector<PassageImprime>;
+using Impression = std::vector<PrintedPassage>;

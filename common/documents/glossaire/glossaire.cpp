@@ -101,7 +101,7 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
     return writer.bytes();
 }
 
-bool termeAvant(const TermeGlossaire &one, const TermeGlossaire &other)
+bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other)
 {
     const int order = frenchCompare(one.mot, other.mot);
     return order != 0 ? order < 0 : one.mot < other.mot;
@@ -168,14 +168,14 @@ void GlossaireDocument::addSujet(const QString &sujet)
     emit sujetsChanged();
 }
 
-std::vector<RecordId> GlossaireDocument::termesDuSujet(const QString &sujet) const
+std::vector<RecordId> GlossaireDocument::termesOf(const QString &sujet) const
 {
     const QSet<RecordId> termes = m_termes.under(rubrique(sujet));
     return sortedRecords(
-        termes, [this](RecordId one, RecordId other) { return termeAvant(m_termes[one], m_termes[other]); });
+        termes, [this](RecordId one, RecordId other) { return termeLess(m_termes[one], m_termes[other]); });
 }
 
-int GlossaireDocument::nombreTermes(const QString &sujet) const
+int GlossaireDocument::termeCount(const QString &sujet) const
 {
     return int(m_termes.under(rubrique(sujet)).size());
 }

@@ -15,7 +15,7 @@ std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes);
 QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes);
 
 // The order of the lists of terms: French, without regard to letter case.
-bool termeAvant(const TermeGlossaire &one, const TermeGlossaire &other);
+bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other);
 
 // The open glossary. A term and its subject together are unique, but for files that say otherwise. Words
 // and subjects are kept without the blanks around them; none is empty.
@@ -30,24 +30,24 @@ public:
     Outcome load(const QString &path) override;
     // Merges another file. The document keeps its path and counts as modified.
     Outcome insert(const QString &path, const Insertion &how);
-    // Takes the place of everything there is, as an import does; the document counts as modified.
+    // Replaces all terms, as an import does; the document counts as modified.
     void replaceAll(std::vector<TermeGlossaire> termes);
 
     bool isEmpty() const override { return m_termes.count() == 0; }
     int count() const { return m_termes.count(); }
     bool contains(RecordId id) const { return m_termes.contains(id); }
-    // Good until the next change.
+    // Valid until the next change.
     const TermeGlossaire &terme(RecordId id) const { return m_termes[id]; }
     template <class Visit> void forEach(Visit visit) const { m_termes.forEach(visit); }
 
     // In French order; a subject can stand here before it has a term, and after its last one has gone.
     QStringList sujets() const;
-    int nombreSujets() const { return m_termes.rubriqueCount(); }
+    int sujetCount() const { return m_termes.rubriqueCount(); }
     bool hasSujet(const QString &sujet) const;
     void addSujet(const QString &sujet);
     // The terms of a subject in French order.
-    std::vector<RecordId> termesDuSujet(const QString &sujet) const;
-    int nombreTermes(const QString &sujet) const;
+    std::vector<RecordId> termesOf(const QString &sujet) const;
+    int termeCount(const QString &sujet) const;
     // Exactly this word in exactly this subject, blanks around them aside.
     std::optional<RecordId> find(const QString &mot, const QString &sujet) const;
     // The word in every subject, whatever its letter case.

@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int largeurTexte = 75;
+constexpr int textWidth = 75;
 
 // --- Text
 
@@ -33,10 +33,10 @@ void writeDefinition(QString &out, const QString &definition, bool tabFirst)
         if (to < 0)
             to = definition.size();
         QStringView line = QStringView(definition).mid(from, to - from);
-        while (line.size() > largeurTexte) {
-            auto cut = line.first(largeurTexte).lastIndexOf(' ');
+        while (line.size() > textWidth) {
+            auto cut = line.first(textWidth).lastIndexOf(' ');
             if (cut <= 0)
-                cut = line.indexOf(' ', largeurTexte);
+                cut = line.indexOf(' ', textWidth);
             if (cut < 0)
                 break;
             writeLine(out, line.first(cut), guarded);
@@ -48,16 +48,16 @@ void writeDefinition(QString &out, const QString &definition, bool tabFirst)
     }
 }
 
-QString exportTexte(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options)
+QString exportText(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options)
 {
     QString out;
-    for (const SujetChoisi &choisi : sujets) {
+    for (const ChosenSujet &chosen : sujets) {
         out += '\n';
-        if (options.intituleSujet)
-            out += oneLine(choisi.sujet).toUpper() + "\n\n";
-        for (const TermeGlossaire &terme : choisi.termes) {
+        if (options.withTitles)
+            out += oneLine(chosen.sujet).toUpper() + "\n\n";
+        for (const TermeGlossaire &terme : chosen.termes) {
             out += trimBlanks(oneLine(terme.mot)) + '\n';
-            writeDefinition(out, terme.definition.text(), options.unSujet);
+            writeDefinition(out, terme.definition.text(), options.oneSujet);
             out += '\n';
         }
     }
@@ -75,39 +75,39 @@ QString termesRtf(const std::vector<TermeGlossaire> &termes)
     return out;
 }
 
-QString exportWord(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options)
+QString exportWord(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options)
 {
     QString out = sRtfDocumentStart(true) + '\n';
-    for (const SujetChoisi &choisi : sujets) {
-        if (options.intituleSujet)
-            out += sRtfCenteredTitle(choisi.sujet.toUpper()) + '\n';
-        out += termesRtf(choisi.termes);
-        if (!options.unSujet)
+    for (const ChosenSujet &chosen : sujets) {
+        if (options.withTitles)
+            out += sRtfCenteredTitle(chosen.sujet.toUpper()) + '\n';
+        out += termesRtf(chosen.termes);
+        if (!options.oneSujet)
             out += "\\page\n";
     }
     return out + "}\n";
 }
 
-ExportFiles exportAide(
-    const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options, const QString &path)
+ExportFiles exportHelp(
+    const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options, const QString &path)
 {
-    const QString sommaire = "Glossaire";
-    HelpFile help(options.typeRtf, path, sommaire);
-    if (options.unSujet) {
-        for (const SujetChoisi &choisi : sujets) {
-            if (options.intituleSujet)
-                help.write(sRtfCenteredTitle(choisi.sujet.toUpper()));
-            help.write(termesRtf(choisi.termes) + "\\page");
+    const QString contents = "Glossaire";
+    HelpFile help(options.typeRtf, path, contents);
+    if (options.oneSujet) {
+        for (const ChosenSujet &chosen : sujets) {
+            if (options.withTitles)
+                help.write(sRtfCenteredTitle(chosen.sujet.toUpper()));
+            help.write(termesRtf(chosen.termes) + "\\page");
         }
         return help.finish();
     }
 
     QStringList ids;
-    for (const SujetChoisi &choisi : sujets)
-        ids << help.addTopic(choisi.sujet.toUpper());
+    for (const ChosenSujet &chosen : sujets)
+        ids << help.addTopic(chosen.sujet.toUpper());
     help.endTopic();
     for (size_t i = 0; i < sujets.size(); ++i) {
-        help.startTopic(sujets[i].sujet.toUpper(), ids[qsizetype(i)], options.intituleSujet, sommaire);
+        help.startTopic(sujets[i].sujet.toUpper(), ids[qsizetype(i)], options.withTitles, contents);
         help.write(termesRtf(sujets[i].termes) + "\\page");
     }
     return help.finish();
@@ -125,15 +125,15 @@ QString termesHtml(const std::vector<TermeGlossaire> &termes, UniqueNames &ancho
 }
 
 QString exportHtml(
-    const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options, const HtmlOptions &html)
+    const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options, const HtmlOptions &html)
 {
     UniqueNames anchors;
     QStringList names; // the subjects come first, so that they keep their plain names
-    for (const SujetChoisi &choisi : sujets)
-        names << anchors.unique(htmlAnchorName(choisi.sujet.toUpper()));
+    for (const ChosenSujet &chosen : sujets)
+        names << anchors.unique(htmlAnchorName(chosen.sujet.toUpper()));
 
     QString out = sHtmlPageStart(html) + '\n';
-    if (options.listeSujet && !options.unSujet) {
+    if (options.withSummary && !options.oneSujet) {
         out += "<UL>\n";
         for (size_t i = 0; i < sujets.size(); ++i)
             out += "<LI>" + sHtmlLinkToAnchor(sujets[i].sujet.toUpper(), true, names[qsizetype(i)])
@@ -142,9 +142,9 @@ QString exportHtml(
     }
     for (size_t i = 0; i < sujets.size(); ++i) {
         out += "<BR>\n<HR>\n";
-        if (options.intituleSujet || !options.unSujet)
+        if (options.withTitles || !options.oneSujet)
             out += "<H3>"
-                + sHtmlAnchor(sujets[i].sujet.toUpper(), false, options.intituleSujet, names[qsizetype(i)])
+                + sHtmlAnchor(sujets[i].sujet.toUpper(), false, options.withTitles, names[qsizetype(i)])
                 + "</H3>\n";
         out += termesHtml(sujets[i].termes, anchors);
     }
@@ -155,25 +155,24 @@ QString exportHtml(
 
 } // namespace
 
-std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool ordreDuFichier)
+std::vector<ChosenSujet> allSujets(const GlossaireDocument &glossaire, bool inFileOrder)
 {
-    std::vector<SujetChoisi> result;
+    std::vector<ChosenSujet> result;
     QHash<QString, size_t> places;
     for (const QString &sujet : glossaire.sujets()) {
         places.insert(sujet, result.size());
         result.push_back({ sujet, {} });
-        if (!ordreDuFichier)
-            result.back().termes = termesChoisis(glossaire, glossaire.termesDuSujet(sujet));
+        if (!inFileOrder)
+            result.back().termes = chosenTermes(glossaire, glossaire.termesOf(sujet));
     }
-    if (ordreDuFichier)
+    if (inFileOrder)
         glossaire.forEach([&](RecordId, const TermeGlossaire &terme) {
             result[places.value(terme.sujet)].termes.push_back(terme);
         });
     return result;
 }
 
-std::vector<TermeGlossaire> termesChoisis(
-    const GlossaireDocument &glossaire, const std::vector<RecordId> &ids)
+std::vector<TermeGlossaire> chosenTermes(const GlossaireDocument &glossaire, const std::vector<RecordId> &ids)
 {
     std::vector<TermeGlossaire> termes;
     termes.reserve(ids.size());
@@ -183,28 +182,28 @@ std::vector<TermeGlossaire> termesChoisis(
     return termes;
 }
 
-bool sansTerme(const std::vector<SujetChoisi> &sujets)
+bool hasNoTerme(const std::vector<ChosenSujet> &sujets)
 {
     return std::all_of(
-        sujets.begin(), sujets.end(), [](const SujetChoisi &choisi) { return choisi.termes.empty(); });
+        sujets.begin(), sujets.end(), [](const ChosenSujet &chosen) { return chosen.termes.empty(); });
 }
 
-QString refusExportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options)
+QString glossaireExportRefusal(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options)
 {
-    return options.unSujet && sansTerme(sujets) ? "Vous devez sélectionner le(s) terme(s) à exporter."
-                                                : QString();
+    return options.oneSujet && hasNoTerme(sujets) ? "Vous devez sélectionner le(s) terme(s) à exporter."
+                                                  : QString();
 }
 
-ExportFiles exportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options,
+ExportFiles exportGlossaire(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options,
     const HtmlOptions &html, const QString &path)
 {
     switch (options.format) {
     case FormatExport::Texte:
-        return { { path, exportTexte(sujets, options) } };
+        return { { path, exportText(sujets, options) } };
     case FormatExport::Rtf:
         if (options.typeRtf == TypeRtf::Word)
             return { { path, exportWord(sujets, options) } };
-        return exportAide(sujets, options, path);
+        return exportHelp(sujets, options, path);
     case FormatExport::Html:
         break;
     }

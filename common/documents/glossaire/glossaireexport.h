@@ -6,32 +6,32 @@
 struct HtmlOptions;
 
 // A subject with the terms of it that are to be exported or printed, in the order to write them.
-struct SujetChoisi {
+struct ChosenSujet {
     QString sujet;
     std::vector<TermeGlossaire> termes;
 };
 
 // The whole glossary, subject by subject. Terms come in French order, or in that of the file, which the
 // text export keeps.
-std::vector<SujetChoisi> tousLesSujets(const GlossaireDocument &glossaire, bool ordreDuFichier = false);
+std::vector<ChosenSujet> allSujets(const GlossaireDocument &glossaire, bool inFileOrder = false);
 
 // Chosen terms, without those that have gone meanwhile.
-std::vector<TermeGlossaire> termesChoisis(
+std::vector<TermeGlossaire> chosenTermes(
     const GlossaireDocument &glossaire, const std::vector<RecordId> &ids);
 
-bool sansTerme(const std::vector<SujetChoisi> &sujets);
+bool hasNoTerme(const std::vector<ChosenSujet> &sujets);
 
-struct OptionsExportGlossaire {
+struct GlossaireExportOptions {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;
-    bool unSujet = false; // chosen terms of one subject, not the whole glossary
-    bool listeSujet = true; // a summary of the subjects (HTML)
-    bool intituleSujet = true; // a title for each subject
+    bool oneSujet = false; // chosen terms of one subject, not the whole glossary
+    bool withSummary = true; // a summary of the subjects (HTML)
+    bool withTitles = true; // a title for each subject
 };
 
 // Why there is nothing to export, or nothing. Ask before asking for a file.
-QString refusExportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options);
+QString glossaireExportRefusal(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options);
 
 // `html` counts for HTML only.
-ExportFiles exportGlossaire(const std::vector<SujetChoisi> &sujets, const OptionsExportGlossaire &options,
+ExportFiles exportGlossaire(const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options,
     const HtmlOptions &html, const QString &path);

@@ -7,13 +7,13 @@ namespace
 {
 
 // Calls visit(line) for each line of the text; an end of line behind the last one starts no further line.
-template <class Visit> void forEachLine(const QString &texte, Visit visit)
+template <class Visit> void forEachLine(const QString &text, Visit visit)
 {
-    for (qsizetype from = 0; from < texte.size();) {
-        auto to = texte.indexOf('\n', from);
+    for (qsizetype from = 0; from < text.size();) {
+        auto to = text.indexOf('\n', from);
         if (to < 0)
-            to = texte.size();
-        visit(QStringView(texte).mid(from, to - from));
+            to = text.size();
+        visit(QStringView(text).mid(from, to - from));
         from = to + 1;
     }
 }
@@ -27,7 +27,7 @@ QStringView definitionLine(QStringView line)
     return trimmed.startsWith('\t') ? trimmed.mid(1) : trimmed;
 }
 
-class LignesBlanches
+class BlockReader
 {
 public:
     void read(QStringView line)
@@ -44,7 +44,7 @@ public:
         }
     }
 
-    GlossaireImporte finish()
+    ImportedGlossaire finish()
     {
         endBlock(false);
         return std::move(m_result);
@@ -67,7 +67,7 @@ private:
         m_hasDefinition = false;
     }
 
-    GlossaireImporte m_result;
+    ImportedGlossaire m_result;
     QString m_sujet = rubriqueDivers;
     QString m_mot;
     QString m_definition; // grows once for all: each term gets a copy of its own length
@@ -76,22 +76,22 @@ private:
 
 } // namespace
 
-GlossaireImporte termesLignesBlanches(const QString &texte)
+ImportedGlossaire parseTermeBlocks(const QString &text)
 {
-    LignesBlanches reader;
-    forEachLine(texte, [&](QStringView line) { reader.read(line); });
+    BlockReader reader;
+    forEachLine(text, [&](QStringView line) { reader.read(line); });
     return reader.finish();
 }
 
-GlossaireImporte termesDeuxPoints(const QString &sujet, const QString &texte)
+ImportedGlossaire parseColonTermes(const QString &sujet, const QString &text)
 {
-    GlossaireImporte result{ {}, { trimBlanks(sujet) } };
+    ImportedGlossaire result{ {}, { trimBlanks(sujet) } };
     QString mot, definition;
     const auto endTerme = [&] {
         if (!mot.isEmpty())
             result.termes.push_back({ mot, definition, result.sujets.first() });
     };
-    forEachLine(texte, [&](QStringView untrimmed) {
+    forEachLine(text, [&](QStringView untrimmed) {
         const QStringView line = trimBlanks(untrimmed);
         const auto colon = line.indexOf(':');
         if (colon > 0) {
@@ -108,27 +108,27 @@ GlossaireImporte termesDeuxPoints(const QString &sujet, const QString &texte)
     return result;
 }
 
-QString refusImportDeuxPoints(const QString &sujet)
+QString colonImportRefusal(const QString &sujet)
 {
     return trimBlanks(sujet).isEmpty()
         ? "Vous devez saisir un sujet. Car celui-ci n'est pas détecter dans le fichier importé"
         : QString();
 }
 
-Result<GlossaireImporte> ImporteGlossaireLignesBlanches(const QString &source)
+Result<ImportedGlossaire> ImporteGlossaireLignesBlanches(const QString &source)
 {
-    const auto texte
+    const auto text
         = readImportedText(source, "Erreur de lecture ou d'analyse du fichier, importation interrompue");
-    if (!texte)
-        return Result<GlossaireImporte>::failed(texte.reason());
-    return termesLignesBlanches(*texte);
+    if (!text)
+        return Result<ImportedGlossaire>::failed(text.reason());
+    return parseTermeBlocks(*text);
 }
 
-Result<GlossaireImporte> ImporteGlossaireDeuxPoints(const QString &sujet, const QString &source)
+Result<ImportedGlossaire> ImporteGlossaireDeuxPoints(const QString &sujet, const QString &source)
 {
-    const auto texte
+    const auto text
         = readImportedText(source, "Erreur de lecture ou de traitement des données, importation interrompue");
-    if (!texte)
-        return Result<GlossaireImporte>::failed(texte.reason());
-    return termesDeuxPoints(sujet, *texte);
+    if (!text)
+        return Result<ImportedGlossaire>::failed(text.reason());
+    return parseColonTermes(sujet, *text);
 }

@@ -3,7 +3,7 @@
 #include "common/core/outcome.h"
 #include "common/documents/glossaire/glossaire.h"
 
-struct GlossaireImporte {
+struct ImportedGlossaire {
     std::vector<TermeGlossaire> termes;
     QStringList sujets; // also those without a term: addSujet() keeps them in sight
 };
@@ -12,12 +12,12 @@ struct GlossaireImporte {
 
 // Blocks separated by empty lines, a word and its definition below it; a line that stands alone names the
 // subject of what follows. The text export of a glossary reads back this way.
-Result<GlossaireImporte> ImporteGlossaireLignesBlanches(const QString &source);
+Result<ImportedGlossaire> ImporteGlossaireLignesBlanches(const QString &source);
 
 // "word : definition", continued on lines without a colon. Every term gets this subject; check it first.
-Result<GlossaireImporte> ImporteGlossaireDeuxPoints(const QString &sujet, const QString &source);
-QString refusImportDeuxPoints(const QString &sujet); // nothing when all is well
+Result<ImportedGlossaire> ImporteGlossaireDeuxPoints(const QString &sujet, const QString &source);
+QString colonImportRefusal(const QString &sujet); // nothing when all is well
 
 // The same from texts in memory.
-GlossaireImporte termesLignesBlanches(const QString &texte);
-GlossaireImporte termesDeuxPoints(const QString &sujet, const QString &texte);
+ImportedGlossaire parseTermeBlocks(const QString &text);
+ImportedGlossaire parseColonTermes(const QString &sujet, const QString &text);

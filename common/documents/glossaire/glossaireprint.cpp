@@ -6,42 +6,42 @@
 namespace
 {
 
-constexpr int largeur = 75;
+constexpr int textWidth = 75;
 
 } // namespace
 
-QString refusImpressionGlossaire(const std::vector<SujetChoisi> &sujets, bool unSujet)
+QString glossairePrintRefusal(const std::vector<ChosenSujet> &sujets, bool oneSujet)
 {
-    return unSujet && sansTerme(sujets) ? "Vous devez sélectionner le ou les terme(s) à imprimer."
-                                        : QString();
+    return oneSujet && hasNoTerme(sujets) ? "Vous devez sélectionner le ou les terme(s) à imprimer."
+                                          : QString();
 }
 
-QString texteGlossaire(const std::vector<SujetChoisi> &sujets)
+QString glossaireText(const std::vector<ChosenSujet> &sujets)
 {
     QString text;
-    for (const SujetChoisi &choisi : sujets)
-        for (const TermeGlossaire &terme : choisi.termes)
+    for (const ChosenSujet &chosen : sujets)
+        for (const TermeGlossaire &terme : chosen.termes)
             text += terme.mot + '\n' + terme.definition.text() + "\n \n";
     return text;
 }
 
-Impression imprimeGlossaire(const std::vector<SujetChoisi> &sujets)
+Impression glossaireImpression(const std::vector<ChosenSujet> &sujets)
 {
     Impression pages;
-    for (const SujetChoisi &choisi : sujets) {
-        pages.push_back({ '\n' + choisi.sujet + "\n\n", true, true });
-        for (const TermeGlossaire &terme : choisi.termes) {
+    for (const ChosenSujet &chosen : sujets) {
+        pages.push_back({ '\n' + chosen.sujet + "\n\n", true, true });
+        for (const TermeGlossaire &terme : chosen.termes) {
             pages.push_back({ terme.mot + " : \n", true });
-            pages.push_back({ ' ' + sWrapText(terme.definition.text(), largeur) + "\n\n" });
+            pages.push_back({ ' ' + sWrapText(terme.definition.text(), textWidth) + "\n\n" });
         }
     }
     return pages;
 }
 
-QString texteImpressionResultats(const std::vector<TermeGlossaire> &termes)
+QString foundTermesText(const std::vector<TermeGlossaire> &termes)
 {
     QString text;
     for (const TermeGlossaire &terme : termes)
-        text += sWrapText(AfficheTermeDansTexte(terme), largeur) + "\n\n";
+        text += sWrapText(AfficheTermeDansTexte(terme), textWidth) + "\n\n";
     return text;
 }

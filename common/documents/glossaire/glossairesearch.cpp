@@ -3,59 +3,59 @@
 #include "common/core/text.h"
 #include "common/documents/records/recordindex.h"
 
-bool CriteresGlossaire::isListing() const
+bool GlossaireCriteria::isListing() const
 {
-    return parSujet && trimBlanks(mot).isEmpty() && trimBlanks(definition).isEmpty();
+    return bySujet && trimBlanks(mot).isEmpty() && trimBlanks(definition).isEmpty();
 }
 
-FiltreGlossaire::FiltreGlossaire(const CriteresGlossaire &criteres)
-    : m_criteres(criteres)
+GlossaireFilter::GlossaireFilter(const GlossaireCriteria &criteria)
+    : m_criteria(criteria)
 {
-    m_criteres.mot = trimBlanks(criteres.mot);
-    m_criteres.definition = trimBlanks(criteres.definition);
-    m_mot = QStringMatcher(m_criteres.mot, Qt::CaseInsensitive);
-    m_definition = QStringMatcher(m_criteres.definition, Qt::CaseInsensitive);
+    m_criteria.mot = trimBlanks(criteria.mot);
+    m_criteria.definition = trimBlanks(criteria.definition);
+    m_mot = QStringMatcher(m_criteria.mot, Qt::CaseInsensitive);
+    m_definition = QStringMatcher(m_criteria.definition, Qt::CaseInsensitive);
 }
 
-bool FiltreGlossaire::matches(const TermeGlossaire &terme) const
+bool GlossaireFilter::matches(const TermeGlossaire &terme) const
 {
-    const bool byMot = !m_criteres.mot.isEmpty();
-    const bool byDefinition = !m_criteres.definition.isEmpty();
-    if (!m_criteres.parSujet && !byMot && !byDefinition)
+    const bool byMot = !m_criteria.mot.isEmpty();
+    const bool byDefinition = !m_criteria.definition.isEmpty();
+    if (!m_criteria.bySujet && !byMot && !byDefinition)
         return false;
-    if (m_criteres.parSujet && m_criteres.sujet && terme.sujet != *m_criteres.sujet)
+    if (m_criteria.bySujet && m_criteria.sujet && terme.sujet != *m_criteria.sujet)
         return false;
     if (byMot && m_mot.indexIn(terme.mot) < 0)
         return false;
     return !byDefinition || m_definition.indexIn(terme.definition.text()) >= 0;
 }
 
-std::vector<RecordId> chercheTermes(const GlossaireDocument &glossaire, const CriteresGlossaire &criteres)
+std::vector<RecordId> findTermes(const GlossaireDocument &glossaire, const GlossaireCriteria &criteria)
 {
-    const FiltreGlossaire filtre(criteres);
+    const GlossaireFilter filter(criteria);
     std::vector<RecordId> found;
     glossaire.forEach([&](RecordId id, const TermeGlossaire &terme) {
-        if (filtre.matches(terme))
+        if (filter.matches(terme))
             found.push_back(id);
     });
-    return trieResultats(glossaire, std::move(found));
+    return sortedTermes(glossaire, std::move(found));
 }
 
-std::vector<RecordId> trieResultats(const GlossaireDocument &glossaire, std::vector<RecordId> resultats)
+std::vector<RecordId> sortedTermes(const GlossaireDocument &glossaire, std::vector<RecordId> results)
 {
-    std::erase_if(resultats, [&](RecordId id) { return !glossaire.contains(id); });
-    return sortedByText(resultats, [&](RecordId id) { return libelleTerme(glossaire.terme(id)); });
+    std::erase_if(results, [&](RecordId id) { return !glossaire.contains(id); });
+    return sortedByText(results, [&](RecordId id) { return termeLabel(glossaire.terme(id)); });
 }
 
-QString libelleTerme(const TermeGlossaire &terme)
+QString termeLabel(const TermeGlossaire &terme)
 {
     return terme.mot + " : " + terme.sujet;
 }
 
-qsizetype positionCherchee(const QString &bloc, const QString &cherche)
+qsizetype soughtPosition(const QString &block, const QString &sought)
 {
-    if (cherche.isEmpty())
+    if (sought.isEmpty())
         return -1;
-    const auto exact = bloc.indexOf(cherche);
-    return exact >= 0 ? exact : bloc.indexOf(cherche, 0, Qt::CaseInsensitive);
+    const auto exact = block.indexOf(sought);
+    return exact >= 0 ? exact : block.indexOf(sought, 0, Qt::CaseInsensitive);
 }

@@ -6,8 +6,8 @@
 #include <optional>
 
 // What a term must hold to be found: everything that is asked for.
-struct CriteresGlossaire {
-    bool parSujet = false;
+struct GlossaireCriteria {
+    bool bySujet = false;
     std::optional<QString> sujet; // when searching by subject: none means "Tous..."
     // Pieces to find, whatever the letter case; a blank one does not count.
     QString mot, definition;
@@ -17,26 +17,26 @@ struct CriteresGlossaire {
 };
 
 // The criteria, made ready to go through many terms. Without any criterion nothing matches.
-class FiltreGlossaire
+class GlossaireFilter
 {
 public:
-    explicit FiltreGlossaire(const CriteresGlossaire &criteres);
+    explicit GlossaireFilter(const GlossaireCriteria &criteria);
 
     bool matches(const TermeGlossaire &terme) const;
 
 private:
-    CriteresGlossaire m_criteres;
+    GlossaireCriteria m_criteria;
     QStringMatcher m_mot, m_definition;
 };
 
-// The terms found, in the order in which the window lists them: by libelleTerme(), French.
-std::vector<RecordId> chercheTermes(const GlossaireDocument &glossaire, const CriteresGlossaire &criteres);
+// The terms found, in the order in which the window lists them: by termeLabel(), French.
+std::vector<RecordId> findTermes(const GlossaireDocument &glossaire, const GlossaireCriteria &criteria);
 // Results after changes of the glossary: in their order again, without those that have gone.
-std::vector<RecordId> trieResultats(const GlossaireDocument &glossaire, std::vector<RecordId> resultats);
+std::vector<RecordId> sortedTermes(const GlossaireDocument &glossaire, std::vector<RecordId> results);
 
 // A result as the list shows it: "Octet : Informatique".
-QString libelleTerme(const TermeGlossaire &terme);
+QString termeLabel(const TermeGlossaire &terme);
 
 // Where the shown block of a term (AfficheTermeDansTexte) holds the text that was looked for: with the same
 // letters first, else in any letter case. -1 when it does not.
-qsizetype positionCherchee(const QString &bloc, const QString &cherche);
+qsizetype soughtPosition(const QString &block, const QString &sought);

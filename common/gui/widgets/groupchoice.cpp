@@ -64,7 +64,7 @@ void listTermes(RecordView &view, const GlossaireDocument &glossaire)
 {
     view.setOrder([&glossaire](RecordId id) { return glossaire.terme(id).mot; },
         [&glossaire](RecordId one, RecordId other) {
-            return termeAvant(glossaire.terme(one), glossaire.terme(other));
+            return termeLess(glossaire.terme(one), glossaire.terme(other));
         });
 }
 
@@ -73,5 +73,5 @@ GroupChoice termeChoice(
 {
     listTermes(termes, glossaire);
     return GroupChoice(sujets, termes, all, glossaire.sujets(),
-        [&glossaire](const QString &sujet) { return glossaire.termesDuSujet(sujet); });
+        [&glossaire](const QString &sujet) { return glossaire.termesOf(sujet); });
 }

@@ -16,12 +16,12 @@ class SearchAndPrint : public QObject
     static QString shown(const Impression &pages)
     {
         QString text;
-        for (const PassageImprime &piece : pages)
-            text += (piece.gras || piece.souligne ? QString("<%1%2>")
-                                                        .arg(QString(piece.gras ? "g" : ""))
-                                                        .arg(QString(piece.souligne ? "s" : ""))
-                                                  : QString("<>"))
-                + piece.texte;
+        for (const PrintedPassage &piece : pages)
+            text += (piece.bold || piece.underlined ? QString("<%1%2>")
+                                                          .arg(QString(piece.bold ? "g" : ""))
+                                                          .arg(QString(piece.underlined ? "s" : ""))
+                                                    : QString("<>"))
+                + piece.text;
         return text;
     }
 
@@ -48,27 +48,27 @@ private slots:
 
     void termes_data()
     {
-        QTest::addColumn<CriteresGlossaire>("criteres");
+        QTest::addColumn<GlossaireCriteria>("criteres");
         QTest::addColumn<QList<int>>("found");
 
         QTest::newRow("any letter case")
-            << CriteresGlossaire{ false, {}, " ALG ", "" } << QList<int>{ 1, 2, 3, 0, 4 };
+            << GlossaireCriteria{ false, {}, " ALG ", "" } << QList<int>{ 1, 2, 3, 0, 4 };
         QTest::newRow("word and definition")
-            << CriteresGlossaire{ false, {}, "alg", "MOT" } << QList<int>{ 2 };
+            << GlossaireCriteria{ false, {}, "alg", "MOT" } << QList<int>{ 2 };
         QTest::newRow("in a subject")
-            << CriteresGlossaire{ true, "Mots", "alg", "" } << QList<int>{ 2, 0, 4 };
+            << GlossaireCriteria{ true, "Mots", "alg", "" } << QList<int>{ 2, 0, 4 };
         QTest::newRow("subjects are told apart by letter case")
-            << CriteresGlossaire{ true, "mots", "", "" } << QList<int>{};
+            << GlossaireCriteria{ true, "mots", "", "" } << QList<int>{};
         QTest::newRow("all of a subject")
-            << CriteresGlossaire{ true, "Mots", " ", "" } << QList<int>{ 2, 0, 4 };
-        QTest::newRow("all") << CriteresGlossaire{ true, {}, "", "" } << QList<int>{ 1, 2, 3, 0, 4 };
-        QTest::newRow("nothing asked for") << CriteresGlossaire{ false, "Mots", "", "" } << QList<int>{};
+            << GlossaireCriteria{ true, "Mots", " ", "" } << QList<int>{ 2, 0, 4 };
+        QTest::newRow("all") << GlossaireCriteria{ true, {}, "", "" } << QList<int>{ 1, 2, 3, 0, 4 };
+        QTest::newRow("nothing asked for") << GlossaireCriteria{ false, "Mots", "", "" } << QList<int>{};
     }
     void termes()
     {
-        QFETCH(CriteresGlossaire, criteres);
+        QFETCH(GlossaireCriteria, criteres);
         QFETCH(QList<int>, found);
-        const auto ids = chercheTermes(m_glossaire, criteres);
+        const auto ids = findTermes(m_glossaire, criteres);
         QCOMPARE(QList<int>(ids.begin(), ids.end()), found);
     }
 
@@ -76,18 +76,18 @@ private slots:
     {
         GlossaireDocument glossaire;
         glossaire.replaceAll({ { "a", "1", "S" }, { "b", "", "S" }, { "c", "3", "S" } });
-        const auto found = chercheTermes(glossaire, { true, {}, "", "" });
+        const auto found = findTermes(glossaire, { true, {}, "", "" });
         glossaire.remove(found[0]);
-        QCOMPARE(texteImpressionResultats(termesChoisis(glossaire, found)),
+        QCOMPARE(foundTermesText(chosenTermes(glossaire, found)),
             "\t--- Sujet : S ---\n--> TERME : b\n\n\t--- Sujet : S ---\n--> TERME : c\nDEFINITION : \n3\n\n");
     }
 
     void shownPosition()
     {
-        QCOMPARE(positionCherchee("Un MOT, un mot", "mot"), 11);
-        QCOMPARE(positionCherchee("Un MOT", "mot"), 3);
-        QCOMPARE(positionCherchee("Un MOT", "x"), -1);
-        QCOMPARE(positionCherchee("Un MOT", ""), -1);
+        QCOMPARE(soughtPosition("Un MOT, un mot", "mot"), 11);
+        QCOMPARE(soughtPosition("Un MOT", "mot"), 3);
+        QCOMPARE(soughtPosition("Un MOT", "x"), -1);
+        QCOMPARE(soughtPosition("Un MOT", ""), -1);
     }
 
     void memo_data()
@@ -140,14 +140,14 @@ private slots:
 
     void glossaireOnPaper()
     {
-        const auto sujets = tousLesSujets(m_glossaire);
-        QCOMPARE(texteGlossaire(sujets),
+        const auto sujets = allSujets(m_glossaire);
+        QCOMPARE(glossaireText(sujets),
             "ALGUE\n\n \nAlgèbre\nDes x\n \nAlgèbre\nUn mot arabe\n \nnostalgie\nRegret du passé\n \n"
             "nostalgie\nRegret du passé\n \n");
-        QCOMPARE(shown(imprimeGlossaire({ sujets[0], sujets[1] })),
+        QCOMPARE(shown(glossaireImpression({ sujets[0], sujets[1] })),
             "<gs>\nBotanique\n\n<g>ALGUE : \n<> \n\n<gs>\nCalcul\n\n<g>Algèbre : \n<> Des x\n\n");
-        QVERIFY(refusImpressionGlossaire({ { "Mots", {} } }, true).startsWith("Vous devez"));
-        QVERIFY(refusImpressionGlossaire({ { "Mots", {} } }, false).isEmpty());
+        QVERIFY(glossairePrintRefusal({ { "Mots", {} } }, true).startsWith("Vous devez"));
+        QVERIFY(glossairePrintRefusal({ { "Mots", {} } }, false).isEmpty());
     }
 };
 

@@ -121,10 +121,10 @@ void GlossaireForm::serveMenus()
         "MenuGlossRenommeSujet", [this] { renameSujet(); }, hasSujet);
     serve(
         "MenuGlossSupprimeSujet", [this] { removeSujet(); }, hasSujet);
-    serve("MenuGlossRechercheMot", [this] { ChercheTermes(session(), *this); });
-    serve("PushSearch", [this] { ChercheTermes(session(), *this); });
-    serve("MenuBaseImprimer", [this] { ImprimeGlossaire(session(), m_sujet); });
-    serve("MenuBaseExporter", [this] { ExporteGlossaire(session()); });
+    serve("MenuGlossRechercheMot", [this] { showGlossaireSearch(session(), *this); });
+    serve("PushSearch", [this] { showGlossaireSearch(session(), *this); });
+    serve("MenuBaseImprimer", [this] { showGlossairePrint(session(), m_sujet); });
+    serve("MenuBaseExporter", [this] { showGlossaireExport(session()); });
 }
 
 // --- Subjects
@@ -145,7 +145,7 @@ void GlossaireForm::showSujet(const QString &sujet)
     m_sujet = sujet;
     m_ui->ListeSujet->setCurrentIndex(m_ui->ListeSujet->findText(sujet));
     RecordView *list = m_ui->ListeGlossaire;
-    list->setRecords(sujet.isEmpty() ? std::vector<RecordId>() : glossaire().termesDuSujet(sujet));
+    list->setRecords(sujet.isEmpty() ? std::vector<RecordId>() : glossaire().termesOf(sujet));
     list->select(m_loaded);
     list->setStatusTip(
         "La liste des Termes du Glossaire sur le Sujet " + (sujet.isEmpty() ? "en cours." : sujet));
@@ -177,7 +177,7 @@ void GlossaireForm::sujetChosen()
 
 void GlossaireForm::updateCounts()
 {
-    m_ui->NombreSujet->setText(QString::number(glossaire().nombreSujets()));
+    m_ui->NombreSujet->setText(QString::number(glossaire().sujetCount()));
     m_ui->NombreMot->setText(QString::number(m_ui->ListeGlossaire->count()));
     m_ui->NombreMot->setVisible(session().options().afficherNombreMots);
 }

@@ -125,8 +125,8 @@ private slots:
 
         const auto passages = imprimeReference(reference, nullptr, regles);
         QCOMPARE(passages.size(), size_t(4));
-        QCOMPARE(passages[1].texte, " Description de l'ouvrage : \n");
-        QVERIFY(passages[1].gras && !passages[2].gras && passages[2].italique && !passages[3].italique);
+        QCOMPARE(passages[1].text, " Description de l'ouvrage : \n");
+        QVERIFY(passages[1].bold && !passages[2].bold && passages[2].italic && !passages[3].italic);
     }
 
     void modelIsChosen()

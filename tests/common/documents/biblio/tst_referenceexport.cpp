@@ -89,9 +89,9 @@ private slots:
             "impression");
 
         int headings = 0;
-        for (const PassageImprime &passage : imprimeBiblio(tousLesThemes(m_refs), false, {}, m_modeles)) {
-            QCOMPARE(passage.gras, passage.nouvellePage); // bold ends with the heading
-            headings += passage.nouvellePage;
+        for (const PrintedPassage &passage : imprimeBiblio(tousLesThemes(m_refs), false, {}, m_modeles)) {
+            QCOMPARE(passage.bold, passage.newPage); // bold ends with the heading
+            headings += passage.newPage;
         }
         QCOMPARE(headings, 2);
     }

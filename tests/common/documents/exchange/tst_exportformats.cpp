@@ -84,8 +84,8 @@ private slots:
 
         GlossaireDocument document;
         QVERIFY(document.load(m_data + "gloss/gloss.GLO"));
-        OptionsExportGlossaire options{ FormatExport(format), TypeRtf(type) };
-        const auto sujets = tousLesSujets(document, options.format == FormatExport::Texte);
+        GlossaireExportOptions options{ FormatExport(format), TypeRtf(type) };
+        const auto sujets = allSujets(document, options.format == FormatExport::Texte);
         const QString path = "C:\\Notes\\gloss" + exportExtension(options.format);
         compare(exportGlossaire(sujets, options, m_html, path), "gloss/" + folder);
     }
@@ -94,13 +94,13 @@ private slots:
     {
         GlossaireDocument document;
         QVERIFY(document.load(m_data + "gloss/gloss.GLO"));
-        OptionsExportGlossaire options{ FormatExport::Texte };
-        options.unSujet = true;
-        SujetChoisi choisi{ "Informatique", {} };
-        QVERIFY(!refusExportGlossaire({ choisi }, options).isEmpty());
+        GlossaireExportOptions options{ FormatExport::Texte };
+        options.oneSujet = true;
+        ChosenSujet choisi{ "Informatique", {} };
+        QVERIFY(!glossaireExportRefusal({ choisi }, options).isEmpty());
         for (const char *mot : { "Bit", "Octet" })
             choisi.termes.push_back(document.terme(*document.find(mot, choisi.sujet)));
-        QVERIFY(refusExportGlossaire({ choisi }, options).isEmpty());
+        QVERIFY(glossaireExportRefusal({ choisi }, options).isEmpty());
         compare(exportGlossaire({ choisi }, options, m_html, "/notes/gloss.txt"), "gloss/txt-sujet");
     }
 };

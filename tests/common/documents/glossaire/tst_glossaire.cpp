@@ -143,8 +143,8 @@ private slots:
         GlossaireDocument glossaire;
         QVERIFY(glossaire.load(path));
         QCOMPARE(glossaire.sujets(), QStringList{ "Divers" });
-        QCOMPARE(mots(glossaire, glossaire.termesDuSujet("Divers")),
-            QStringList({ "_", "double", "double", "seul" }));
+        QCOMPARE(
+            mots(glossaire, glossaire.termesOf("Divers")), QStringList({ "_", "double", "double", "seul" }));
         const std::vector<RecordId> doubles = glossaire.findMot("double");
         QVERIFY(glossaire.replace(doubles[1], { "double", "définition", "Divers" }));
         QCOMPARE(glossaire.terme(doubles[1]).definition.text(), "définition");

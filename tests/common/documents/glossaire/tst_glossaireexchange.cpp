@@ -12,7 +12,7 @@ class GlossaireExchange : public QObject
     Q_OBJECT
 
     // One term a line: subject, word and definition.
-    static QStringList shown(const GlossaireImporte &glossaire)
+    static QStringList shown(const ImportedGlossaire &glossaire)
     {
         QStringList lines;
         for (const TermeGlossaire &terme : glossaire.termes)
@@ -44,21 +44,21 @@ private slots:
     {
         QFETCH(QString, text);
         QFETCH(QStringList, termes);
-        QCOMPARE(shown(termesLignesBlanches(text)), termes);
+        QCOMPARE(shown(parseTermeBlocks(text)), termes);
     }
 
     void subjectsWithoutTermes()
     {
-        QCOMPARE(termesLignesBlanches("A\n\n\nB\n\nx\n1\n\nC\n\n").sujets, (QStringList{ "A", "B", "C" }));
+        QCOMPARE(parseTermeBlocks("A\n\n\nB\n\nx\n1\n\nC\n\n").sujets, (QStringList{ "A", "B", "C" }));
     }
 
     void colons()
     {
         const QString text = "Avant\nOctet : Huit bits.\nGroupe de bits.\n\na:b:c\nVide :\n: suite\nSeul:";
-        QCOMPARE(shown(termesDeuxPoints(" S ", text)),
+        QCOMPARE(shown(parseColonTermes(" S ", text)),
             (QStringList{ "S|Octet|Huit bits. Groupe de bits.", "S|a|b:c", "S|Vide|: suite", "S|Seul|" }));
-        QVERIFY(!refusImportDeuxPoints(" ").isEmpty());
-        QVERIFY(refusImportDeuxPoints("S").isEmpty());
+        QVERIFY(!colonImportRefusal(" ").isEmpty());
+        QVERIFY(colonImportRefusal("S").isEmpty());
     }
 
     // Whatever a definition holds, the text export brings it back with blanks for line ends.
@@ -67,7 +67,7 @@ private slots:
         QRandomGenerator random(7);
         const QStringList pieces{ " ", " ", "\n", "\t", "mot", "un long mot", ":",
             "https://example.org/" + QString(90, 'x'), "É", "\n\n" };
-        std::vector<SujetChoisi> sujets{ { "Éléments", {} }, { "Vide", {} }, { "Zoologie", {} } };
+        std::vector<ChosenSujet> sujets{ { "Éléments", {} }, { "Vide", {} }, { "Zoologie", {} } };
         for (int i = 0; i < 300; ++i) {
             QString definition;
             for (int length = random.bounded(40); length > 0; --length)
@@ -75,13 +75,13 @@ private slots:
             sujets[i % 2 * 2].termes.push_back(
                 { "Mot " + QString::number(i), definition, sujets[i % 2 * 2].sujet });
         }
-        for (const bool unSujet : { false, true }) {
-            OptionsExportGlossaire options{ FormatExport::Texte };
-            options.unSujet = unSujet;
+        for (const bool oneSujet : { false, true }) {
+            GlossaireExportOptions options{ FormatExport::Texte };
+            options.oneSujet = oneSujet;
             const QString text = exportGlossaire(sujets, options, {}, "/x.txt").front().text;
-            const GlossaireImporte back = termesLignesBlanches(text);
+            const ImportedGlossaire back = parseTermeBlocks(text);
             QStringList expected;
-            for (const SujetChoisi &choisi : sujets)
+            for (const ChosenSujet &choisi : sujets)
                 for (const TermeGlossaire &terme : choisi.termes)
                     expected << terme.sujet.toUpper() + '|' + terme.mot + '|'
                             + oneLine(terme.definition.text());
