@@ -9,7 +9,7 @@
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "ui_exporterbibform.h"
-#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/exportcontext.h"
 #include "velmo/exchange/importerbiblio.h"
 #include "velmo/refmodels/modelebiblio.h"
 
@@ -59,8 +59,7 @@ ExporterBibForm::ExporterBibForm(Session &session, const std::vector<RecordId> *
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "Exportation Bibliographie");
-    m_format.emplace(*this);
-    m_format->select(session.options());
+    m_format.emplace(*this, exportContext(session, Kind::Biblio));
     const auto describeList = [this](const QString &theme) {
         m_ui.ListDesReferences->setStatusTip("Liste des références du thème : " + theme);
     };
@@ -119,7 +118,6 @@ void ExporterBibForm::refresh()
 void ExporterBibForm::keepChoices() const
 {
     Options options = m_session.options();
-    m_format->store(options);
     options.indexExport = m_ui.ListeModele->currentIndex();
     m_session.setOptions(options);
 }
@@ -192,13 +190,13 @@ void ExporterBibForm::exportAs(const OptionsExportBiblio &options)
         order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
     order.content = [&, modeles = m_session.modeles(), html = HtmlOptions::load(m_session.settings())](
                         const QString &path) { return exportBiblio(themes, options, modeles, html, path); };
-    exportFile(m_session, Kind::Biblio, order, m_resultats ? nullptr : this);
+    exportFile(exportContext(m_session, Kind::Biblio), order, m_resultats ? nullptr : this);
 }
 
 // Search results go out with the fields that other programs expect, without another question.
 void ExporterBibForm::exportSeparated()
 {
-    exportFile(m_session, Kind::Biblio,
+    exportFile(exportContext(m_session, Kind::Biblio),
         { .title = "Exportation de références bibliographiques",
             .proposed = exportName(m_biblio.path(), ".txt"),
             .content = [references = referencesChoisies(m_biblio, *m_resultats)](const QString &path) {

@@ -7,7 +7,7 @@
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "ui_exportermemo.h"
-#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
 #include <optional>
@@ -27,7 +27,6 @@ public:
 
 private:
     void exportMemoAs(const OptionsExportMemo &options);
-    void keepChoices() const;
 
     Session &m_session;
     Ui::ExporterMemo m_ui;
@@ -42,20 +41,11 @@ ExporterMemo::ExporterMemo(Session &session)
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, helpTopic);
-    m_format.emplace(*this);
-    m_format->select(session.options());
+    m_format.emplace(*this, exportContext(session, Kind::Memo));
     connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {
         exportMemoAs({ m_format->format(), m_format->typeRtf() });
     });
     connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
-    connect(this, &QDialog::finished, this, &ExporterMemo::keepChoices);
-}
-
-void ExporterMemo::keepChoices() const
-{
-    Options options = m_session.options();
-    m_format->store(options);
-    m_session.setOptions(options);
 }
 
 QString busyText(const OptionsExportMemo &options)
@@ -82,7 +72,7 @@ QString busyText(const OptionsExportMemo &options)
 void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
 {
     const MemoDocument &memo = *m_session.memo();
-    exportFile(m_session, Kind::Memo,
+    exportFile(exportContext(m_session, Kind::Memo),
         { .format = options.format,
             .typeRtf = options.typeRtf,
             .title = "Exporter une Base Zozi",

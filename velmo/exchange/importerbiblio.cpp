@@ -7,7 +7,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "ui_importerbiblio.h"
-#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
 
@@ -125,7 +125,7 @@ void ImporterBiblio::exportTheme()
         return;
     const BiblioDocument &biblio = *m_session.biblio();
     const QString theme = m_ui.ListeTheme->currentText();
-    exportFile(m_session, Kind::Biblio,
+    exportFile(exportContext(m_session, Kind::Biblio),
         { .title = "Exportation d'un thème de la Bibliographie.",
             .proposed = QString(theme).replace('/', '_') + ".txt",
             .content =

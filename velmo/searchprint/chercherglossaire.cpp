@@ -11,9 +11,10 @@
 #include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "common/gui/widgets/choices.h"
+#include "common/gui/widgets/palelist.h"
 #include "ui_chercherglossaire.h"
-#include "velmo/windows/glossaire/glossaireform.h"
 
+#include <QApplication>
 #include <QDialog>
 
 namespace velmo
@@ -25,7 +26,8 @@ namespace
 class ChercherGlossaire : public QDialog
 {
 public:
-    ChercherGlossaire(const Session &session, GlossaireForm &glossaireForm);
+    ChercherGlossaire(
+        const GlossaireDocument &glossaire, QWidget &owner, std::function<void(RecordId)> reveal);
 
 private:
     void connectCriteria();
@@ -40,21 +42,24 @@ private:
     void print();
 
     const GlossaireDocument &m_glossaire;
-    GlossaireForm &m_glossaireForm;
+    std::function<void(RecordId)> m_reveal;
     Ui::ChercherGlossaire m_ui;
     int m_tous = 0; // where "Tous..." stands among the subjects
     std::optional<RecordId> m_shown;
 };
 
-ChercherGlossaire::ChercherGlossaire(const Session &session, GlossaireForm &glossaireForm)
-    : QDialog(glossaireForm.window())
-    , m_glossaire(*session.glossaire())
-    , m_glossaireForm(glossaireForm)
+ChercherGlossaire::ChercherGlossaire(
+    const GlossaireDocument &glossaire, QWidget &owner, std::function<void(RecordId)> reveal)
+    : QDialog(owner.window())
+    , m_glossaire(glossaire)
+    , m_reveal(std::move(reveal))
 {
     setAttribute(Qt::WA_DeleteOnClose);
-    connect(&glossaireForm, &QObject::destroyed, this, [this] { delete this; });
+    connect(&owner, &QObject::destroyed, this, [this] { delete this; });
     m_ui.setupUi(this);
-    m_ui.PanelAide->setVisible(session.options().afficherAide);
+    m_ui.Picture->setPixmap(QIcon(":/icons/search.svg").pixmap(32));
+    makePale(*m_ui.LesSujets);
+    makePale(*m_ui.ListeMot);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "RechercheGlossaire");
 
@@ -149,7 +154,7 @@ void ChercherGlossaire::resultChosen()
     showTerme(id);
     if (!id)
         return;
-    m_glossaireForm.showTerme(*id);
+    m_reveal(*id);
 
     const QString sought = m_ui.CheckDefinition->isChecked() ? m_ui.TextDef->text() : QString();
     const auto found = soughtPosition(editorText(*m_ui.TextDefinition->document()), sought);
@@ -168,7 +173,6 @@ void ChercherGlossaire::showTerme(std::optional<RecordId> id)
 {
     m_shown = id;
     m_ui.TextDefinition->setPlainText(id ? AfficheTermeDansTexte(m_glossaire.terme(*id)) : QString());
-    m_ui.Imprimer->setEnabled(id.has_value());
 }
 
 void ChercherGlossaire::termeChanged(RecordId id)
@@ -184,6 +188,9 @@ void ChercherGlossaire::termeChanged(RecordId id)
 
 void ChercherGlossaire::print()
 {
+    if (!m_shown)
+        return InfoMessage("Impression impossible car le champ de consultation est vide. "
+                           "Sélectionnez un terme pour afficher sa définition.");
     const Answer answer = AskQuestion("Souhaitez-vous imprimer tous les résultats de la recherche ?");
     if (answer == Answer::Cancel)
         return;
@@ -195,13 +202,14 @@ void ChercherGlossaire::print()
 
 } // namespace
 
-void showGlossaireSearch(const Session &session, GlossaireForm &glossaireForm)
+void showGlossaireSearch(
+    const GlossaireDocument &glossaire, QWidget &owner, std::function<void(RecordId)> reveal)
 {
-    if (session.glossaire()->isEmpty())
+    if (glossaire.isEmpty())
         return InfoMessage("Recherche impossible aucun Terme dans la base");
     const BusyScope busy;
-    auto *window = glossaireForm.window()->findChild<QDialog *>("ChercherGlossaire");
-    showModeless(window ? window : new ChercherGlossaire(session, glossaireForm));
+    auto *window = owner.window()->findChild<QDialog *>("ChercherGlossaire");
+    showModeless(window ? window : new ChercherGlossaire(glossaire, owner, std::move(reveal)));
 }
 
 } // namespace velmo

@@ -1,13 +1,18 @@
 #pragma once
 
+#include "common/documents/glossaire/glossaire.h"
+
+#include <functional>
+
+class QWidget;
+
 namespace velmo
 {
 
-class GlossaireForm;
-class Session;
-
-// Opens the window that searches the open glossary, or brings it to the front. It stays open beside the
-// glossary's window, follows what changes there, shows there what is chosen here, and goes with it.
-void showGlossaireSearch(const Session &session, GlossaireForm &glossaireForm);
+// Opens the window that searches the open glossary, or brings it to the front. It stays open beside `owner`,
+// the glossary's window, follows the changes of the glossary and closes with it. `reveal` gets each result
+// that the user chooses.
+void showGlossaireSearch(
+    const GlossaireDocument &glossaire, QWidget &owner, std::function<void(RecordId)> reveal);
 
 } // namespace velmo

@@ -7,7 +7,7 @@
 #include "common/gui/printing.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "ui_printbiblio.h"
-#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
 #include <optional>
@@ -63,7 +63,7 @@ void PrintBiblio::print()
             exportName(m_biblio.path(), {}), this);
         return;
     }
-    exportFile(m_session, Kind::Biblio,
+    exportFile(exportContext(m_session, Kind::Biblio),
         { .title = "Sauvegarde de références bibliographiques.",
             .proposed = exportName(m_biblio.path(), ".txt"),
             .content = [&](const QString &path) {

@@ -5,7 +5,7 @@
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
 #include "ui_printmemo.h"
-#include "velmo/exchange/exportfile.h"
+#include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
 
@@ -53,7 +53,7 @@ void PrintMemo::print()
         return;
     }
     const QString text = isSheet ? texteFeuille(m_node) : texteBranche(m_node);
-    exportFile(m_session, Kind::Memo,
+    exportFile(exportContext(m_session, Kind::Memo),
         { .title
             = isSheet ? "Sauvegarde d'une Feuille de l'arbre Memo" : "Sauvegarde d'un Noeud de l'arbre Memo",
             .proposed = "Fichier.txt",

@@ -57,7 +57,10 @@ QString exportText(const std::vector<ChosenSujet> &sujets, const GlossaireExport
             out += oneLine(chosen.sujet).toUpper() + "\n\n";
         for (const TermeGlossaire &terme : chosen.termes) {
             out += trimBlanks(oneLine(terme.mot)) + '\n';
-            writeDefinition(out, terme.definition.text(), options.oneSujet);
+            if (options.wrapping == DefinitionWrapping::ReadsBack)
+                writeDefinition(out, terme.definition.text(), options.oneSujet);
+            else
+                out += (options.oneSujet ? "\t" : "") + sWrapText(terme.definition.text(), textWidth) + '\n';
             out += '\n';
         }
     }

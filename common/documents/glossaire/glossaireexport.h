@@ -21,12 +21,19 @@ std::vector<TermeGlossaire> chosenTermes(
 
 bool hasNoTerme(const std::vector<ChosenSujet> &sujets);
 
+// How the text export breaks the lines of a definition.
+enum class DefinitionWrapping {
+    ReadsBack, // the text import gives the same definition again
+    Plain, // as sWrapText does
+};
+
 struct GlossaireExportOptions {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;
     bool oneSujet = false; // chosen terms of one subject, not the whole glossary
     bool withSummary = true; // a summary of the subjects (HTML)
     bool withTitles = true; // a title for each subject
+    DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack;
 };
 
 // Why there is nothing to export, or nothing. Ask before asking for a file.

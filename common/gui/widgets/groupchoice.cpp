@@ -67,11 +67,3 @@ void listTermes(RecordView &view, const GlossaireDocument &glossaire)
             return termeLess(glossaire.terme(one), glossaire.terme(other));
         });
 }
-
-GroupChoice termeChoice(
-    QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire)
-{
-    listTermes(termes, glossaire);
-    return GroupChoice(sujets, termes, all, glossaire.sujets(),
-        [&glossaire](const QString &sujet) { return glossaire.termesOf(sujet); });
-}

@@ -28,11 +28,9 @@ private:
     RecordView &m_records;
 };
 
-// References of one theme, terms of one subject.
+// References of one theme.
 GroupChoice referenceChoice(
     QComboBox &themes, RecordView &references, QAbstractButton &all, const BiblioDocument &biblio);
-GroupChoice termeChoice(
-    QComboBox &sujets, RecordView &termes, QAbstractButton &all, const GlossaireDocument &glossaire);
 
 // How such a list reads and is sorted, also in the document windows.
 void listReferences(RecordView &view, const BiblioDocument &biblio);

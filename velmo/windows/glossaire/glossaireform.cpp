@@ -3,12 +3,13 @@
 #include "common/core/text.h"
 #include "common/documents/lookup.h"
 #include "common/gui/dialogs.h"
+#include "common/gui/exchange/exporterglossaire.h"
+#include "common/gui/exchange/printglossaire.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_glossaireform.h"
-#include "velmo/exchange/exporterglossaire.h"
+#include "velmo/exchange/exportcontext.h"
 #include "velmo/searchprint/chercherglossaire.h"
-#include "velmo/searchprint/printglossaire.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -121,10 +122,17 @@ void GlossaireForm::serveMenus()
         "MenuGlossRenommeSujet", [this] { renameSujet(); }, hasSujet);
     serve(
         "MenuGlossSupprimeSujet", [this] { removeSujet(); }, hasSujet);
-    serve("MenuGlossRechercheMot", [this] { showGlossaireSearch(session(), *this); });
-    serve("PushSearch", [this] { showGlossaireSearch(session(), *this); });
-    serve("MenuBaseImprimer", [this] { showGlossairePrint(session(), m_sujet); });
-    serve("MenuBaseExporter", [this] { showGlossaireExport(session()); });
+    const auto search
+        = [this] { showGlossaireSearch(glossaire(), *this, [this](RecordId id) { showTerme(id); }); };
+    serve("MenuGlossRechercheMot", search);
+    serve("PushSearch", search);
+    serve("MenuBaseImprimer", [this] {
+        showGlossairePrint(
+            GlossaireDocumentSource(glossaire()), m_sujet, exportContext(session(), Kind::Glossaire));
+    });
+    serve("MenuBaseExporter", [this] {
+        showGlossaireExport(GlossaireDocumentSource(glossaire()), exportContext(session(), Kind::Glossaire));
+    });
 }
 
 // --- Subjects

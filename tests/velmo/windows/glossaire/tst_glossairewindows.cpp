@@ -91,7 +91,8 @@ private slots:
         QVERIFY(program->click("EffaceGlossaire"));
         QCOMPARE(entries("ListeMot"), "oxygène : Chimie");
         QCOMPARE(shown(), "");
-        QVERIFY(!program->click("ChercherGlossaire/Imprimer"));
+        QVERIFY(program->click("ChercherGlossaire/Imprimer"));
+        QVERIFY(program->host.messages.takeLast().startsWith("Impression impossible car le champ de"));
 
         const QPointer<QWidget> window = program->find("ListeMot")->window();
         program->host.answers = { Answer::Yes, Answer::No };

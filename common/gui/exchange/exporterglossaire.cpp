@@ -1,4 +1,4 @@
-#include "velmo/exchange/exporterglossaire.h"
+#include "common/gui/exchange/exporterglossaire.h"
 
 #include "common/core/host.h"
 #include "common/core/markup/html.h"
@@ -6,14 +6,9 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
-#include "common/gui/widgets/groupchoice.h"
 #include "ui_exporterglossaire.h"
-#include "velmo/exchange/exportfile.h"
 
 #include <QDialog>
-
-namespace velmo
-{
 
 namespace
 {
@@ -21,48 +16,40 @@ namespace
 class ExporterGlossaire : public QDialog
 {
 public:
-    explicit ExporterGlossaire(Session &session);
+    ExporterGlossaire(const GlossaireSource &glossaire, const ExportContext &context,
+        DefinitionWrapping wrapping, const TermeChoiceNames &names);
 
 private:
-    void keepChoices() const;
     GlossaireExportOptions options() const;
     void exportAs(const GlossaireExportOptions &options);
 
-    Session &m_session;
-    const GlossaireDocument &m_glossaire;
+    const ExportContext &m_context;
+    DefinitionWrapping m_wrapping;
     Ui::ExporterGlossaire m_ui;
     std::optional<FormatChoice> m_format;
-    std::optional<GroupChoice> m_unSujet;
+    std::optional<TermeChoice> m_termes;
 };
 
-ExporterGlossaire::ExporterGlossaire(Session &session)
+ExporterGlossaire::ExporterGlossaire(const GlossaireSource &glossaire, const ExportContext &context,
+    DefinitionWrapping wrapping, const TermeChoiceNames &names)
     : QDialog(dialogParent())
-    , m_session(session)
-    , m_glossaire(*session.glossaire())
+    , m_context(context)
+    , m_wrapping(wrapping)
 {
     m_ui.setupUi(this);
-    m_ui.PanelAide->setVisible(session.options().afficherAide);
+    m_ui.Image3->setPixmap(QIcon(":/icons/glossary.svg").pixmap(32));
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "Exportation Glossaire");
-    m_format.emplace(*this);
-    m_format->select(session.options());
+    m_format.emplace(*this, context);
     connect(m_ui.ListeSujet, &QComboBox::currentTextChanged, this, [this](const QString &sujet) {
         m_ui.ListDesTermes->setStatusTip("Liste des termes du sujet : " + sujet);
     });
-    m_unSujet.emplace(termeChoice(*m_ui.ListeSujet, *m_ui.ListDesTermes, *m_ui.OptionTout, m_glossaire));
+    m_termes.emplace(*m_ui.ListeSujet, *m_ui.ListDesTermes, *m_ui.OptionTout, glossaire, names);
 
     m_ui.ZoneListe->setEnabled(false);
     connect(m_ui.UnSujet, &QRadioButton::toggled, m_ui.ZoneListe, &QWidget::setEnabled);
     connect(m_ui.UnSujet, &QRadioButton::toggled, m_ui.OptionListeSujet, &QWidget::setDisabled);
     connect(m_ui.Exporter, &QPushButton::clicked, this, [this] { exportAs(options()); });
-    connect(this, &QDialog::finished, this, [this] { keepChoices(); });
-}
-
-void ExporterGlossaire::keepChoices() const
-{
-    Options options = m_session.options();
-    m_format->store(options);
-    m_session.setOptions(options);
 }
 
 GlossaireExportOptions ExporterGlossaire::options() const
@@ -73,6 +60,7 @@ GlossaireExportOptions ExporterGlossaire::options() const
         .oneSujet = m_ui.UnSujet->isChecked(),
         .withSummary = m_ui.OptionListeSujet->isChecked(),
         .withTitles = m_ui.OptionIntituleSujet->isChecked(),
+        .wrapping = m_wrapping,
     };
 }
 
@@ -102,32 +90,39 @@ QString busyTextOf(const GlossaireExportOptions &options)
     return "Exportation d'un Glossaire au format RTF Word, en cours...";
 }
 
+QString failureTextOf(const GlossaireExportOptions &options)
+{
+    return options.format == FormatExport::Rtf
+        ? "Erreur de récupération des données, exportation impossible"
+        : "Erreur d'écriture ou de récupération de données, exportation impossible.";
+}
+
 void ExporterGlossaire::exportAs(const GlossaireExportOptions &options)
 {
-    const std::vector<ChosenSujet> sujets = options.oneSujet
-        ? std::vector<ChosenSujet>{ { m_unSujet->group(), chosenTermes(m_glossaire, m_unSujet->chosen()) } }
-        : allSujets(m_glossaire, options.format == FormatExport::Texte);
-    if (const QString refusal = glossaireExportRefusal(sujets, options); !refusal.isEmpty())
+    const auto sujets = m_termes->read(options.oneSujet, options.format == FormatExport::Texte);
+    if (!sujets)
+        return ErrorReport(failureTextOf(options), sujets.reason());
+    if (const QString refusal = glossaireExportRefusal(*sujets, options); !refusal.isEmpty())
         return InfoMessage(refusal);
 
     const QString extension = exportExtension(options.format);
-    exportFile(m_session, Kind::Glossaire,
+    exportFile(m_context,
         { .format = options.format,
             .typeRtf = options.typeRtf,
             .title = titleOf(options),
-            .proposed = options.oneSujet ? exportNameOfSubject(m_unSujet->group(), extension)
-                                         : exportName(m_glossaire.path(), extension),
+            .proposed = options.oneSujet ? exportNameOfSubject(m_termes->sujet(), extension)
+                                         : m_context.name + extension,
             .busyText = busyTextOf(options),
-            .content = [&, html = HtmlOptions::load(m_session.settings())](
-                           const QString &path) { return exportGlossaire(sujets, options, html, path); } },
+            .failureText = failureTextOf(options),
+            .content = [&, html = HtmlOptions::load(Host::current().settings())](
+                           const QString &path) { return exportGlossaire(*sujets, options, html, path); } },
         this);
 }
 
 } // namespace
 
-void showGlossaireExport(Session &session)
+void showGlossaireExport(const GlossaireSource &glossaire, const ExportContext &context,
+    DefinitionWrapping wrapping, const TermeChoiceNames &names)
 {
-    ExporterGlossaire(session).exec();
+    ExporterGlossaire(glossaire, context, wrapping, names).exec();
 }
-
-} // namespace velmo

@@ -1,4 +1,4 @@
-#include "velmo/exchange/exportfile.h"
+#include "common/gui/exchange/exportfile.h"
 
 #include "common/core/desktop/programs.h"
 #include "common/core/files.h"
@@ -9,13 +9,9 @@
 
 #include <QButtonGroup>
 #include <QDialog>
-#include <QFileInfo>
 #include <QRadioButton>
 
-namespace velmo
-{
-
-FormatChoice::FormatChoice(QDialog &window)
+FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
     : m_formats(new QButtonGroup(&window))
     , m_types(new QButtonGroup(&window))
 {
@@ -24,7 +20,7 @@ FormatChoice::FormatChoice(QDialog &window)
     m_formats->addButton(button("OptionRTF"), int(FormatExport::Rtf));
     m_formats->addButton(button("OptionHTML"), int(FormatExport::Html));
     if (QRadioButton *separated = button("OptionSPV"))
-        m_formats->addButton(separated); // its number is no option's, so the stored format stays
+        m_formats->addButton(separated); // its id is negative, so the kept format stays
     m_types->addButton(button("OptionForeHelp"), int(TypeRtf::ForeHelp));
     m_types->addButton(button("OptionWord6"), int(TypeRtf::Word));
     m_types->addButton(button("OptionAideEdit"), int(TypeRtf::AideEdit));
@@ -39,19 +35,14 @@ FormatChoice::FormatChoice(QDialog &window)
     }
     QObject::connect(
         htmlOptions, &QAbstractButton::clicked, &window, [&window] { editHtmlOptions(&window); });
-}
 
-void FormatChoice::select(const Options &options)
-{
-    m_formats->button(options.formatExport)->setChecked(true);
-    m_types->button(options.typeRtf)->setChecked(true);
-}
-
-void FormatChoice::store(Options &options) const
-{
-    if (m_formats->checkedId() > 0)
-        options.formatExport = m_formats->checkedId();
-    options.typeRtf = m_types->checkedId();
+    m_formats->button(int(context.lastFormat.format))->setChecked(true);
+    m_types->button(int(context.lastFormat.typeRtf))->setChecked(true);
+    QObject::connect(&window, &QDialog::finished, &window, [choice = *this, context] {
+        const bool isCommon = choice.m_formats->checkedId() > 0;
+        if (context.keepFormat)
+            context.keepFormat({ isCommon ? choice.format() : context.lastFormat.format, choice.typeRtf() });
+    });
 }
 
 FormatExport FormatChoice::format() const
@@ -82,25 +73,25 @@ QString filterOf(FormatExport format)
 }
 
 // Why an export cannot have this name, or nothing.
-QString refusNom(const Session &session, const QString &path, bool hasProject)
+QString nameRefusal(const ExportContext &context, const QString &path, bool hasProject)
 {
-    for (const Kind kind : allKinds)
-        if (const Document *open = session.document(kind); open && sameFile(open->path(), path))
+    for (const QString &open : context.openFiles)
+        if (sameFile(open, path))
             return openFileRefusal(path);
     return hasProject ? helpFileNameRefusal(path) : QString();
 }
 
-// Empty when the user steps back.
-QString askFile(const Session &session, const ExportOrder &order, const QString &folder)
+// Empty when the user cancels.
+QString askFile(const ExportContext &context, const ExportOrder &order)
 {
     const bool hasProject = order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::AideEdit;
-    QString proposed = folder + '/' + order.proposed;
+    const QString filter = order.filter.isEmpty() ? filterOf(order.format) : order.filter;
+    QString proposed = context.folder.isEmpty() ? order.proposed : context.folder + '/' + order.proposed;
     for (;;) {
-        const QString path = sGetDialogSaveFile(
-            proposed, order.title, filterOf(order.format), exportExtension(order.format));
+        const QString path = sGetDialogSaveFile(proposed, order.title, filter, exportExtension(order.format));
         if (path.isEmpty())
             return path;
-        const QString refusal = refusNom(session, path, hasProject);
+        const QString refusal = nameRefusal(context, path, hasProject);
         const QString question = hasProject ? helpFilesQuestion(path) : QString();
         if (refusal.isEmpty() && (question.isEmpty() || confirmed(question)))
             return path;
@@ -112,33 +103,28 @@ QString askFile(const Session &session, const ExportOrder &order, const QString 
 
 } // namespace
 
-bool exportFile(Session &session, Kind kind, const ExportOrder &order, QDialog *window)
+bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog *window)
 {
-    const QString path = askFile(session, order, QFileInfo(session.document(kind)->path()).path());
+    const QString path = askFile(context, order);
     if (path.isEmpty())
         return false;
     const Outcome written = [&] {
         try {
             return whileWaiting(order.busyText, [&] { return writeExport(order.content(path)); });
         } catch (const std::exception &failure) {
-            return Outcome::failed("Erreur de récupération des données, exportation impossible\n\n"
-                + QString::fromUtf8(failure.what()));
+            return Outcome::failed(QString::fromUtf8(failure.what()));
         }
     }();
     if (!written) {
-        ErrorReport(written.reason());
+        ErrorReport(order.failureText, written.reason());
         return false;
     }
-    if (order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::Word)
-        session.dernierFichierRtf = path;
+    if (context.exported)
+        context.exported(order, path);
     if (window)
         window->accept();
-    if (order.format == FormatExport::Html) {
-        session.dernierFichierHtml = path;
-        if (confirmed("Souhaitez-vous afficher le résultat du Document exporté ?"))
-            OpenInWebBrowser(path);
-    }
+    if (order.format == FormatExport::Html
+        && confirmed("Souhaitez-vous afficher le résultat du Document exporté ?"))
+        OpenInWebBrowser(path);
     return true;
 }
-
-} // namespace velmo
