@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/core/recentfiles.h"
+#include "common/documents/exchange/exchangefile.h"
 #include "tarnel/core/description.h"
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/options.h"
@@ -25,6 +26,10 @@ public:
     void setOptions(const Options &options); // and saves them
     // Writes what was put into the settings, and reports a failure.
     void saveSettings();
+
+    // The format chosen last in an export window. It is never saved.
+    ChosenFormat lastExportFormat() const { return m_exportFormat; }
+    void setLastExportFormat(const ChosenFormat &chosen) { m_exportFormat = chosen; }
 
     QStringList recentBases() const { return m_recent.paths(); }
     void forgetRecentBase(const QString &description);
@@ -68,6 +73,7 @@ private:
 
     IniFile &m_settings;
     Options m_options;
+    ChosenFormat m_exportFormat;
     RecentFiles m_recent = RecentFiles::withSlots(recentSlots);
     Base m_base;
     QString m_description, m_database;

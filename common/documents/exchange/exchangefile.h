@@ -9,6 +9,11 @@
 enum class FormatExport { Texte = 1, Rtf = 2, Html = 3 };
 enum class TypeRtf { ForeHelp = 1, Word = 2, AideEdit = 3 };
 
+struct ChosenFormat {
+    FormatExport format = FormatExport::Html;
+    TypeRtf typeRtf = TypeRtf::ForeHelp;
+};
+
 // A finished file, still to be written.
 struct ExportFile {
     QString path;

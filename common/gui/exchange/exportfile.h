@@ -8,11 +8,6 @@
 class QButtonGroup;
 class QDialog;
 
-struct ChosenFormat {
-    FormatExport format = FormatExport::Html;
-    TypeRtf typeRtf = TypeRtf::ForeHelp;
-};
-
 // An export as its window hands it over, when nothing is left to refuse.
 struct ExportOrder {
     FormatExport format = FormatExport::Texte;
