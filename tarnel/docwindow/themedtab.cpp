@@ -6,6 +6,7 @@
 #include "tarnel/database/base.h"
 #include "ui_themedtab.h"
 
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
