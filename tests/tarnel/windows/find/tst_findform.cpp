@@ -156,6 +156,17 @@ private slots:
         QCOMPARE(find("absent", {}), notFound);
     }
 
+    void aNodeThatWaitsAsACutIsNotFound()
+    {
+        const RecordId start = p->addNode("départ", "rien"), cut = p->addNode("coupé", "mot");
+        p->addNode("fin", "le mot");
+        p->selectNode(cut);
+        p->window().treeView().setFocus();
+        QTest::keyClick(&p->window().treeView(), Qt::Key_X, Qt::ControlModifier);
+        p->selectNode(start);
+        QCOMPARE(find("mot", { "OptionDoc" }), "fin@3");
+    }
+
     void replacesInTheUnit()
     {
         p->selectNode(p->addNode("a", "a a a a"));

@@ -65,6 +65,20 @@ private slots:
         QVERIFY(LoadOptions(IniFile(p.host.settings().path())) == expected);
     }
 
+    void aMissingReferenceBaseLeadsToThePreferences()
+    {
+        Composer p;
+        const QString model = p.session().options().referenceBase;
+        for (const auto &[command, typed] : { std::pair("MenuBasePreferences", p.path("absent.mdl")),
+                 std::pair("MenuBaseNouvelle", model) }) {
+            p.inDialog([&p, typed = typed](
+                           QDialog &) { QVERIFY(p.fill("BaseDeReference", typed) && p.click("cmdOK")); });
+            QVERIFY(p.click(command));
+        }
+        QVERIFY(p.allDialogsMet() && !p.session().IsBaseOpen());
+        QVERIFY(FileExists(p.newBase()));
+    }
+
     void referenceStyleAsOthersWroteIt()
     {
         const QTemporaryDir folder;
