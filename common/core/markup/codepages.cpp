@@ -9,27 +9,20 @@
 namespace
 {
 
-// Greek letters were typed as Latin ones in the font Symbol. Other signs keep the private numbers under
-// which fonts hold them.
-QChar symbolOf(uchar byte, const QString &font)
-{
-    static const QString greek = "ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ";
-    if (byte == 0xB7)
-        return u'•';
-    if (byte <= ' ' || (byte <= '@' && font == "Symbol"))
-        return QChar(byte);
-    if (byte <= 'z' && font == "Symbol")
-        return greek[byte - 'A'];
-    return QChar(0xF000 + byte);
-}
+// The font Symbol from its bytes 0x20 and 0xA0 on.
+constexpr QStringView lowSymbols = u" !∀#∃%&∋()∗+,−./0123456789:;<=>?≅"
+                                   u"ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼";
+constexpr QStringView highSymbols = u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉"
+                                    u"∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓◊⟨®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪ ⟩∫⌠⎮⌡⎞⎟⎠⎤⎥⎦⎫⎬⎭";
 
 QByteArray nameOfPage(int page)
 {
-    if (page == macintoshPage)
-        return "macintosh";
-    if (page == 65001)
-        return "UTF-8";
-    return (page < 900 ? "ibm-" : "windows-") + QByteArray::number(page);
+    // The Macintosh's pages for the Far East differ from the usual ones in a few signs only.
+    static const QHash<int, QByteArray> names = { { macintoshPage, "macintosh" }, { 10001, "windows-932" },
+        { 10002, "windows-950" }, { 10003, "windows-949" }, { 10006, "x-mac-greek" },
+        { 10007, "x-mac-cyrillic" }, { 10008, "windows-936" }, { 10029, "x-mac-ce" },
+        { 10081, "x-mac-turkish" }, { 874, "windows-874" }, { 65001, "UTF-8" } };
+    return names.value(page, (page < 900 ? "ibm-" : "windows-") + QByteArray::number(page));
 }
 
 template <class Decode> QString byteByByte(const QByteArray &bytes, Decode decode)
@@ -47,6 +40,14 @@ int pageOfCharset(int charset)
         { 0, westernPage },
         { 2, symbolPage },
         { 77, macintoshPage },
+        { 78, 10001 },
+        { 79, 10003 },
+        { 80, 10008 },
+        { 81, 10002 },
+        { 85, 10006 },
+        { 86, 10081 },
+        { 88, 10029 },
+        { 89, 10007 },
         { 128, 932 },
         { 129, 949 },
         { 134, 936 },
@@ -71,10 +72,32 @@ bool isSymbolFont(const QString &font)
     return font.compare(QLatin1String("Symbol"), Qt::CaseInsensitive) == 0;
 }
 
+QChar signOf(uchar byte, const QString &font)
+{
+    if (byte <= ' ')
+        return QChar(byte);
+    const QStringView symbols = byte < 0xA0 ? lowSymbols : highSymbols;
+    if (const int at = byte - (byte < 0xA0 ? 0x20 : 0xA0); isSymbolFont(font) && at < symbols.size())
+        return symbols[at];
+    // What word processors put in place of typed arrows and faces, and the usual ticks.
+    static const QHash<uchar, char16_t> wingdings = { { 0x4A, u'☺' }, { 0x4C, u'☹' }, { 0xDF, u'←' },
+        { 0xE0, u'→' }, { 0xE7, u'⇐' }, { 0xE8, u'⇒' }, { 0xF3, u'⇔' }, { 0xFB, u'✗' }, { 0xFC, u'✓' } };
+    if (font == "Wingdings" && wingdings.contains(byte))
+        return wingdings[byte];
+    return byte == 0xB7 ? QChar(u'•') : QChar(0xF000 + byte);
+}
+
+bool isPrivateSign(QChar character)
+{
+    return character.row() == 0xF0;
+}
+
 QString decodePage(const QByteArray &bytes, int page, const QString &font)
 {
     if (page == symbolPage)
-        return byteByByte(bytes, [&](uchar byte) { return symbolOf(byte, font); });
+        return byteByByte(bytes, [&](uchar byte) { return signOf(byte, font); });
+    if (std::ranges::all_of(bytes, [](uchar byte) { return byte < 0x80; }))
+        return QString::fromLatin1(bytes);
     if (page != westernPage)
         if (QStringDecoder decoder(nameOfPage(page).constData()); decoder.isValid())
             return decoder(bytes);

@@ -15,5 +15,10 @@ int pageOfCharset(int charset);
 // The font of Greek letters and mathematical signs.
 bool isSymbolFont(const QString &font);
 
+// What a byte means in a font of signs. One without a counterpart in Unicode keeps the private character,
+// U+F000 and up, under which the font holds it.
+QChar signOf(uchar byte, const QString &font);
+bool isPrivateSign(QChar character);
+
 // An unknown page reads as the western one. `font` tells which signs a symbol font holds.
 QString decodePage(const QByteArray &bytes, int page, const QString &font = {});

@@ -116,6 +116,41 @@ private slots:
             R"({\rtf1 a\nestcell b\nestcell{\*\nesttableprops\trowd\nestrow}{\nonesttables\par}c\cell d\cell{\trowd\row}e})")
                                             << "a\tb\nc\td\ne";
         QTest::newRow("binary data") << QByteArray("{\\rtf1 a{\\pict\\bin4 }{\\}}b}") << "ab";
+        QTest::newRow("a star in the middle of a group")
+            << QByteArray(R"({\rtf1 avant {\b\*\cs7 gras} {\i\*\inconnu mot} {\*\cs7\b suite}})")
+            << "avant gras mot suite";
+        QTest::newRow("the font Symbol") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fdecor Symbol;}}a{\f1\'a3\'b3\'b1\'aeW2\u-3931?\u97?}b})")
+                                         << "a≤≥±→Ω2∞ab";
+        QTest::newRow("symbol fields") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Symbol;}}{\field{\*\fldinst SYMBOL 179 \\f "Symbol" \\s 12}{\fldrslt\f1}})"
+            R"({\field{\*\fldinst{\f1 symbol 0x6C \\f Symbol}}}{\field{\*\fldinst SYMBOL 97 \\f "Symbol"}{\fldrslt x}})"
+            R"({\field{\*\fldinst SYMBOL 8364 \\u}}{\field{\*\fldinst SYMBOL 224 \\f "Wingdings"}}{\field{\*\fldinst PAGE}}})")
+                                       << "≥λx€→";
+        QTest::newRow("columns") << QByteArray(R"({\rtf1 un\column deux})") << "un\ndeux";
+        QTest::newRow("tables of the header without a star") << QByteArray(
+            R"({\rtf1{\listtable{\list{\listlevel{\leveltext\'01-;}{\levelnumbers;}}{\listname nom;}}})"
+            R"({\listoverridetable x}{\revtbl{Inconnu;}}{\rsidtbl x}{\pgdsctbl{\pgdsc0 Standard;}}{\generator G;}a})")
+                                                             << "a";
+        QTest::newRow("deep nesting")
+            << "{\\rtf1 a" + QByteArray(3000, '{') + 'b' + QByteArray(3000, '}') + "c}"
+            << "abc";
+        QTest::newRow("Japanese of a Macintosh, with a backslash as second byte")
+            << QByteArray(R"({\rtf1\mac{\fonttbl{\f0\fcharset78 Osaka;}}\f0\'93\'fa\'96\{\'95\\})")
+            << "日本表";
+        QTest::newRow("lists by \\pn") << QByteArray(
+            R"({\rtf1{\*\pn\pnlvlblt{\pntxtb\'b7}}a\par b\par\pard{\*\pn\pnlvlbody\pnlcrm\pnstart3{\pntxtb (}{\pntxta )}})"
+            R"(c\par d\par\pard e\par{\*\pn\pnlvlbody\pndec{\pntxta .}}f\par{\pntext 7.\tab}g\par h})")
+                                       << "•\ta\n•\tb\n(iii)\tc\n(iv)\td\ne\n1.\tf\n7.\tg\n3.\th";
+        QTest::newRow("lists by their table") << QByteArray(
+            R"({\rtf1{\*\listtable{\list{\listlevel\levelnfc0\levelstartat1{\leveltext\'02\'00.;}{\levelnumbers\'01;}})"
+            R"({\listlevel\levelnfc4{\leveltext\leveltemplateid5\'04\'00.\'01);}}\listid-7})"
+            R"({\list{\listlevel\levelnfc23{\leveltext\'01\u-3913 ?;}}\listid8}})"
+            R"({\*\listoverridetable{\listoverride\listid-7\ls1}{\listoverride\listid8\ls2})"
+            R"({\listoverride\listid-7{\lfolevel\listoverridestartat\levelstartat9}\ls3}})"
+            R"(\ls1 a\par\ilvl1 b\par c\par\pard d\par\ls2 e\par\ls1 f\par\ilvl1 g\par\pard\ls3 h\par i\par\ls4 j})")
+                                              << "1.\ta\n1.a)\tb\n1.b)\tc\nd\n•\te\n2.\tf\n2.a)\tg\n9."
+                                                 "\th\n10.\ti\nj";
         QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
     }
     void text()
@@ -130,6 +165,22 @@ private slots:
             = R"({\rtf1{\stylesheet{Normal;}{\s3 Titre 2;}{\s4\outlinelevel4 Mon style;}{\s5 Titre;}}
 \s3 a\par\pard\s4 b\par\pard\s5 c\par\pard\outlinelevel0 d\line e\par\pard\s3\outlinelevel9 f\par\pard\s3\par})";
         QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\n#5 b\nc\n#1 d e\nf\n"));
+    }
+
+    void stylesBasedOnHeadings()
+    {
+        const QByteArray rtf
+            = R"({\rtf1{\stylesheet{Normal;}{\s5\sbasedon4 Annexe;}{\s4\sbasedon2 Chapitre;}{\s2 heading 2;})"
+              R"({\s6\sbasedon2\outlinelevel9 Sommaire;}{\s7\sbasedon8 A;}{\s8\sbasedon7 B;}{\*\cs9 Titre 1 Car;}})"
+              R"(\s5 a\par\s6 b\par\s7 c\par\pard d\par\s4 e})";
+        QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\nb\nc\nd\n#2 e\n"));
+    }
+
+    void lastParagraphKeepsItsFormat()
+    {
+        for (const QByteArray rtf : { R"({\rtf1 a\par\qc\li300 b})", R"({\rtf1 a\par{\qc\li300 {\b b}}})",
+                 R"({\rtf1 {a}\par{\b b}\qc\li300 c})" })
+            QCOMPARE(paragraphsOf(rtf).back().layout, (RtfLayout{ Qt::AlignHCenter, 300 }));
     }
 
     void ownDocumentsHaveHeadings()
@@ -188,7 +239,8 @@ private slots:
         const QByteArray pieces[] = { "{", "}", "\\", "\\'", "\\u-1", "\\bin", "\\bin99999999999 ", "\\*",
             "\\par", "\\uc999999999 ", "\\fonttbl", "\\colortbl;", "\\cf-5 ", "\\f-3 ", "\\stylesheet",
             "\\upr", "\\ud", "\\pict", "\\info", "\\title", "\\footnote", "\\listtext", "\\cell", "\\row",
-            "\\fs-9 ", QByteArray("\0", 1), "\xFF" };
+            "\\fs-9 ", "\\pn", "\\ls1 ", "\\ilvl99 ", "\\field", "\\fldinst ", "\\leveltext",
+            QByteArray("\0", 1), "\xFF" };
         QRandomGenerator random(20);
         const QByteArray rtf = fixture("document.rtf");
         for (int round = 0; round < 400; ++round) {
