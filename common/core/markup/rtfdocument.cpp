@@ -239,10 +239,11 @@ QByteArray writeRtf(const QTextDocument &document)
     return composer.finish();
 }
 
-QByteArray writeRtf(const QTextCursor &selection)
+QByteArray writeRtf(const RichText &text)
 {
     RtfComposer composer;
-    Extractor(*selection.document(), selection.selectionStart(), selection.selectionEnd()).handTo(composer);
+    for (const RtfParagraph &paragraph : text)
+        composer.paragraph(paragraph);
     return composer.finish();
 }
 
@@ -267,6 +268,13 @@ RichText richTextOf(const QTextDocument &document)
 {
     Collector collector;
     readDocument(document, collector);
+    return collector.take();
+}
+
+RichText richTextOf(const QTextCursor &selection)
+{
+    Collector collector;
+    Extractor(*selection.document(), selection.selectionStart(), selection.selectionEnd()).handTo(collector);
     return collector.take();
 }
 

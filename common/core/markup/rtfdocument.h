@@ -17,7 +17,6 @@ Outcome readStoredRtf(const QByteArray &rtf, RtfReceiver &receiver);
 
 // In ASCII. Loaded and written again, these are the same bytes.
 QByteArray writeRtf(const QTextDocument &document);
-QByteArray writeRtf(const QTextCursor &selection);
 
 // No picture, and no character but blanks and line ends.
 bool isBlankDocument(const QTextDocument &document);
@@ -28,6 +27,8 @@ using RichText = std::vector<RtfParagraph>;
 // Of a file or the clipboard; fails when that is no RTF or is cut short.
 Result<RichText> richTextOf(const QByteArray &rtf);
 RichText richTextOf(const QTextDocument &document);
+RichText richTextOf(const QTextCursor &selection);
+QByteArray writeRtf(const RichText &text);
 // Hands on the paragraphs of a document, as `readRtf` does with those of a file.
 void readDocument(const QTextDocument &document, RtfReceiver &receiver);
 

@@ -11,16 +11,35 @@
 namespace
 {
 
-const QString rtfTypes[] = { "text/rtf", "application/rtf", "text/richtext" };
+const QStringList rtfTypes = { "text/rtf", "application/rtf", "text/richtext" };
 
-// Qt's own conversion turns no-break blanks into plain ones.
-QString plainTextOf(const QTextCursor &selection)
+// The desktop is offered every selection as it is made, and seldom asks for it: it is written only then.
+class CopiedText : public QMimeData
 {
-    return selection.selectedText()
-        .replace(QChar::ParagraphSeparator, '\n')
-        .replace(QChar::LineSeparator, '\n')
-        .remove(QChar::ObjectReplacementCharacter);
-}
+public:
+    explicit CopiedText(RichText text)
+        : m_text(std::move(text))
+    {
+    }
+
+    QStringList formats() const override { return rtfTypes + QStringList{ "text/plain" }; }
+
+protected:
+    QVariant retrieveData(const QString &type, QMetaType) const override
+    {
+        if (rtfTypes.contains(type))
+            return writeRtf(m_text);
+        if (type != "text/plain")
+            return {};
+        QStringList lines;
+        for (const RtfParagraph &paragraph : m_text)
+            lines += paragraph.text();
+        return lines.join('\n');
+    }
+
+private:
+    RichText m_text;
+};
 
 RichText rtfIn(const QMimeData &source)
 {
@@ -52,12 +71,7 @@ RichTextEdit::RichTextEdit(QWidget *parent)
 
 QMimeData *RichTextEdit::createMimeDataFromSelection() const
 {
-    auto *data = new QMimeData;
-    const QByteArray rtf = writeRtf(textCursor());
-    for (const QString &type : rtfTypes)
-        data->setData(type, rtf);
-    data->setText(plainTextOf(textCursor()));
-    return data;
+    return new CopiedText(richTextOf(textCursor()));
 }
 
 bool RichTextEdit::canInsertFromMimeData(const QMimeData *source) const
