@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
+#include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
@@ -125,6 +126,17 @@ OwnedDocument copyOf(const QTextDocument &document)
     return OwnedDocument(document.clone());
 }
 
+OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
+{
+    auto copy = std::make_unique<QTextDocument>();
+    copy->setUndoRedoEnabled(false);
+    copy->setDefaultFont(source.defaultFont());
+    copy->setDefaultTextOption(source.defaultTextOption());
+    QTextCursor cursor(copy.get());
+    insertRichText(cursor, text);
+    return copy;
+}
+
 // The worker thread takes the document over: nothing else can see or change it while it is printed.
 Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
 {
@@ -177,16 +189,20 @@ bool printToChosenPdf(OwnedDocument document, const QString &title, const QStrin
     return bool(written);
 }
 
-bool printWithDialog(OwnedDocument document, const QString &title, const QPageLayout &layout, QWidget *parent)
+// With a `selection` the dialog comes even without a printer, since only it offers that choice.
+bool printWithDialog(OwnedDocument document, const QString &title, const QPageLayout &layout, QWidget *parent,
+    OwnedDocument selection = {})
 {
-    if (QPrinterInfo::availablePrinterNames().isEmpty()) {
+    if (!selection && QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
         return !path.isEmpty() && printToChosenPdf(std::move(document), title, path, layout, {});
     }
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(title);
     printer.setPageLayout(layout);
+    printer.setPrintRange(selection ? QPrinter::Selection : QPrinter::AllPages);
     QPrintDialog dialog(&printer, parent);
+    dialog.setOption(QPrintDialog::PrintSelection, bool(selection));
     dialog.setWindowTitle("Imprimer");
     dialog.setMinimumWidth(560); // or its options would be cut off when they unfold
     // Qt's field for a list of pages refuses every list. The one for a range works.
@@ -195,6 +211,8 @@ bool printWithDialog(OwnedDocument document, const QString &title, const QPageLa
             broken->hide();
     if (run(dialog) != QDialog::Accepted)
         return false;
+    if (selection && printer.printRange() == QPrinter::Selection)
+        document = std::move(selection);
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
     if (printer.outputFormat() == QPrinter::PdfFormat)
         return printToChosenPdf(
@@ -280,6 +298,15 @@ bool printPassages(const std::function<Impression()> &passages, const QString &t
 bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent)
 {
     return printWithDialog(copyOf(document), title, pageOf(Qt::Vertical), parent);
+}
+
+bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent)
+{
+    const QTextDocument &document = *selection.document();
+    const QPageLayout layout(
+        QPageSize(QPageSize::A4), QPageLayout::Portrait, QMarginsF(1, 1, 1, 1), QPageLayout::Inch);
+    return printWithDialog(copyOf(richTextOf(document), document), title, layout, parent,
+        selection.hasSelection() ? copyOf(richTextOf(selection), document) : nullptr);
 }
 
 void previewTable(const Table &table, const QString &title, QWidget *parent)

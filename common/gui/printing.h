@@ -23,6 +23,8 @@ bool printPassages(const Impression &passages, const QString &title, QWidget *pa
 // The same for many records: `passages` runs beside the program, on records of its own.
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent);
 bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent);
+// The document of an editor, with margins of one inch. The dialog offers to print only what is selected.
+bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent);
 
 // The pages on the screen, from where they can be printed as above. `Qt::Vertical` is an upright page.
 void previewTable(const Table &table, const QString &title, QWidget *parent); // on its side

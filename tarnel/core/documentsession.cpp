@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/text.h"
+#include "tarnel/core/text/unitformat.h"
 
 namespace tarnel
 {
@@ -12,6 +13,7 @@ DocumentSession::DocumentSession(Session &session, Base &base, RecordId id, cons
     , m_title(title)
     , m_tree(base, id)
 {
+    setUpUnitDocument(m_text);
     connect(&m_tree, &TreeModel::rowsAboutToBeRemoved, this, &DocumentSession::releaseIfRemoved);
     connect(&m_tree, &TreeModel::rowsRemoved, this, &DocumentSession::takeSuccessor);
 }
@@ -72,7 +74,8 @@ Outcome DocumentSession::readUnit()
     const QString title = m_tree.node(m_current).titre;
     const BusyScope busy("Initialisation pour l'élément : " + title);
     const Result<QByteArray> rtf = m_tree.loadUnit(m_current);
-    const Outcome loaded = rtf ? loadRtf(*rtf, m_text) : Outcome::failed(RightOf(rtf.reason(), "\n\n"));
+    const Outcome loaded = rtf ? loadRtf(rtf->isEmpty() ? emptyUnit() : *rtf, m_text)
+                               : Outcome::failed(RightOf(rtf.reason(), "\n\n"));
     if (!loaded)
         return Outcome::failed(
             "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());

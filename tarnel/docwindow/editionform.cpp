@@ -1,5 +1,6 @@
 #include "tarnel/docwindow/editionform.h"
 
+#include "common/gui/helpwindow.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/media/mediatab.h"
@@ -104,6 +105,7 @@ void EditionForm::setUpTree()
 void EditionForm::setUpEditor()
 {
     editor().setDocument(&m_document.text());
+    setHelpTopic(&editor(), "Textes");
     connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::selectionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::currentCharFormatChanged, this, &EditionForm::commandsChanged);

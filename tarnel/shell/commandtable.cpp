@@ -9,6 +9,8 @@
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
+#include "tarnel/docwindow/text/formatcommands.h"
+#include "tarnel/docwindow/text/unitcommands.h"
 #include "tarnel/docwindow/tree/clipboardcommands.h"
 #include "tarnel/docwindow/tree/stylecommands.h"
 #include "tarnel/docwindow/tree/treecommands.h"
@@ -140,9 +142,47 @@ void bindTree(Commands &commands, const Actions &actions)
     bindTreeClipboards(commands, actions);
 }
 
-void bindText(Commands &, const Actions &)
+void bindFormatButtons(Commands &commands, const ToolbarDocument &tools)
 {
-    std::ignore = onText;
+    const auto bindEffect = [&commands](QAction *button, Effect effect) {
+        commands.bindWindow(
+            button, [effect](EditionForm &window) { toggleEffect(window, effect); }, onText);
+        commands.checkWhen(button, [effect](EditionForm &window) { return hasEffect(window, effect); });
+    };
+    bindEffect(tools.gras, &TextStyle::gras);
+    bindEffect(tools.italique, &TextStyle::italique);
+    bindEffect(tools.souligner, &TextStyle::souligne);
+    bindEffect(tools.barrer, &TextStyle::barre);
+    const auto bindAlignment = [&commands](QAction *button, Qt::Alignment side) {
+        commands.bindWindow(
+            button, [side](EditionForm &window) { AligneParagraphe(window, side); }, onText);
+        commands.checkWhen(button, [side](EditionForm &window) { return isAligned(window, side); });
+    };
+    bindAlignment(tools.gauche, Qt::AlignLeft);
+    bindAlignment(tools.centrer, Qt::AlignHCenter);
+    bindAlignment(tools.droite, Qt::AlignRight);
+    commands.bindWindow(tools.police, FormateCaracteres, onText);
+    commands.bindWindow(tools.tabulation, FormateTabulations, onText);
+}
+
+void bindText(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    commands.bindWindow(menus.MenuUniteTextuelleFormatCaracteres, FormateCaracteres, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleFormatParagraphe, FormateParagraphe, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleFormatTabulation, FormateTabulations, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleMarges, formatMargins, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleCouleur, formatColour, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleImprimer, ImprimeUniteTextuelle, onText);
+    const auto bindFile = [&commands](QAction *action, auto command, FormatExport format) {
+        commands.bindWindow(
+            action, [=](EditionForm &window) { command(window, format); }, onText);
+    };
+    bindFile(menus.MenuUniteTextImportTEXTE, ImporteUniteTextuelle, FormatExport::Texte);
+    bindFile(menus.MenuUniteTextImportRTF, ImporteUniteTextuelle, FormatExport::Rtf);
+    bindFile(menus.MenuUniteTextExportTEXTE, ExporteUniteTextuelle, FormatExport::Texte);
+    bindFile(menus.MenuUniteTextExportRTF, ExporteUniteTextuelle, FormatExport::Rtf);
+    bindFormatButtons(commands, actions.tools);
 }
 
 void bindExchange(Commands &, const Actions &) { }

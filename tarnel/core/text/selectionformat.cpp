@@ -1,0 +1,150 @@
+#include "tarnel/core/text/selectionformat.h"
+
+#include "common/core/markup/textformats.h"
+
+#include <QSet>
+#include <QTextBlock>
+#include <QTextDocument>
+
+namespace tarnel
+{
+
+namespace
+{
+
+// A selection that ends where a paragraph begins leaves it out, unless it is the empty last one, which could
+// not be selected otherwise.
+std::vector<QTextBlock> paragraphsOf(const QTextCursor &selection)
+{
+    const QTextDocument &document = *selection.document();
+    const int end = selection.selectionEnd();
+    const int last = selection.hasSelection() && end < document.characterCount() - 1 ? end - 1 : end;
+    std::vector<QTextBlock> blocks;
+    for (QTextBlock block = document.findBlock(selection.selectionStart());
+         block.isValid() && block.position() <= last; block = block.next())
+        blocks.push_back(block);
+    return blocks;
+}
+
+bool isEmpty(const QTextBlock &block)
+{
+    return block.length() == 1;
+}
+
+// Each once, in their order. Empty paragraphs count only where asked for, or where nothing else is selected.
+std::vector<QTextCharFormat> formatsOf(const QTextCursor &selection, bool withEmptyParagraphs)
+{
+    std::vector<QTextCharFormat> formats;
+    QSet<int> seen;
+    const auto add = [&](const auto &piece) {
+        if (!seen.contains(piece.charFormatIndex())) {
+            seen += piece.charFormatIndex();
+            formats.push_back(piece.charFormat());
+        }
+    };
+    const int start = selection.selectionStart();
+    const int end = selection.selectionEnd();
+    for (const QTextBlock &block : paragraphsOf(selection)) {
+        if (withEmptyParagraphs && isEmpty(block))
+            add(block);
+        for (auto it = block.begin(); start < end && !it.atEnd(); ++it) {
+            const QTextFragment fragment = it.fragment();
+            if (fragment.position() < end && fragment.position() + fragment.length() > start)
+                add(fragment);
+        }
+    }
+    return formats;
+}
+
+void merge(QTextCursor &selection, const QTextCharFormat &change)
+{
+    const QFont defaultFont = selection.document()->defaultFont();
+    const bool changesText
+        = std::ranges::any_of(formatsOf(selection, true), [&](const QTextCharFormat &format) {
+              QTextCharFormat changed = format;
+              changed.merge(change);
+              return lookOf(changed, defaultFont) != lookOf(format, defaultFont);
+          });
+    if (!changesText) {
+        if (!selection.hasSelection())
+            selection.mergeCharFormat(change); // only for what is typed next
+        return;
+    }
+    // The look of an empty first paragraph is kept outside the selected characters.
+    QTextCursor first(selection.document()->findBlock(selection.selectionStart()));
+    first.beginEditBlock();
+    if (isEmpty(first.block()))
+        first.mergeBlockCharFormat(change);
+    selection.mergeCharFormat(change);
+    first.endEditBlock();
+}
+
+} // namespace
+
+TextStyle characterStyle(const QTextCursor &selection)
+{
+    std::vector<QTextCharFormat> formats = formatsOf(selection, false);
+    if (formats.empty())
+        formats.push_back(selection.charFormat());
+    const QFont defaultFont = selection.document()->defaultFont();
+    const RtfLook first = lookOf(formats.front(), defaultFont);
+    TextStyle style{ first.font, first.size / 2.0, true, true, true, true,
+        first.color ? QColor(*first.color) : QColor() };
+    for (const QTextCharFormat &format : formats) {
+        const RtfLook look = lookOf(format, defaultFont);
+        style.gras &= look.bold;
+        style.italique &= look.italic;
+        style.souligne &= look.underline;
+        style.barre &= look.strike;
+    }
+    return style;
+}
+
+void changeCharacterStyle(QTextCursor &selection, const TextStyle &from, const TextStyle &to)
+{
+    QTextCharFormat change;
+    if (to.police != from.police)
+        change.setFontFamilies({ to.police });
+    if (to.taille != from.taille)
+        change.setFontPointSize(std::max(qRound(2 * to.taille), 2) / 2.0); // half points are stored
+    if (to.couleur != from.couleur && to.couleur.isValid())
+        change.setForeground(to.couleur);
+    if (to.gras != from.gras)
+        change.setFontWeight(to.gras ? QFont::Bold : QFont::Normal);
+    if (to.italique != from.italique)
+        change.setFontItalic(to.italique);
+    if (to.souligne != from.souligne)
+        change.setFontUnderline(to.souligne);
+    if (to.barre != from.barre)
+        change.setFontStrikeOut(to.barre);
+    merge(selection, change);
+}
+
+RtfLayout paragraphLayout(const QTextCursor &selection)
+{
+    return layoutOf(selection.document()->findBlock(selection.selectionStart()).blockFormat());
+}
+
+Qt::Alignment paragraphAlignment(const QTextCursor &selection)
+{
+    const std::vector<QTextBlock> blocks = paragraphsOf(selection);
+    const Qt::Alignment first = blocks.front().blockFormat().alignment();
+    const auto isAlike = [&](const QTextBlock &block) { return block.blockFormat().alignment() == first; };
+    return std::ranges::all_of(blocks, isAlike) ? paragraphLayout(selection).alignment : Qt::AlignLeft;
+}
+
+void changeParagraphs(const QTextCursor &selection, const std::function<void(RtfLayout &)> &change)
+{
+    QTextCursor cursor = selection;
+    cursor.beginEditBlock();
+    for (const QTextBlock &block : paragraphsOf(selection)) {
+        const RtfLayout before = layoutOf(block.blockFormat());
+        RtfLayout after = before;
+        change(after);
+        if (after != before)
+            QTextCursor(block).setBlockFormat(blockFormatOf(after, block.blockFormat().headingLevel()));
+    }
+    cursor.endEditBlock();
+}
+
+} // namespace tarnel

@@ -1,0 +1,51 @@
+#include "tarnel/core/text/unitformat.h"
+
+#include "common/core/textstyle.h"
+
+#include <QTextDocument>
+
+namespace tarnel
+{
+
+namespace
+{
+
+constexpr int tabDistance = twipsPerInch / 2;
+constexpr int tabStopCount = 14;
+
+RtfParagraph emptyParagraph()
+{
+    const TextStyle style;
+    RtfParagraph paragraph;
+    paragraph.mark = { style.police, qRound(2 * style.taille) };
+    for (int stop = 1; stop <= tabStopCount; ++stop)
+        paragraph.layout.tabs += { stop * tabDistance };
+    return paragraph;
+}
+
+} // namespace
+
+void setUpUnitDocument(QTextDocument &document)
+{
+    document.setDefaultFont(TextStyle().font());
+    QTextOption option = document.defaultTextOption();
+    option.setTabStopDistance(tabDistance / twipsPerPixel); // beyond a paragraph's own stops
+    document.setDefaultTextOption(option);
+}
+
+const QByteArray &emptyUnit()
+{
+    static const QByteArray rtf = writeRtf(RichText{ emptyParagraph() });
+    return rtf;
+}
+
+RichText unitOfPlainText(const QString &text)
+{
+    const RtfParagraph empty = emptyParagraph();
+    RichText unit;
+    for (const QString &line : text.split('\n'))
+        unit.emplace_back(empty).append(line, empty.mark);
+    return unit;
+}
+
+} // namespace tarnel
