@@ -3,6 +3,7 @@
 #include "common/core/textstyle.h"
 
 #include <QTextDocument>
+#include <QTextOption>
 
 namespace tarnel
 {
@@ -19,7 +20,7 @@ RtfParagraph emptyParagraph()
     RtfParagraph paragraph;
     paragraph.mark = { style.police, qRound(2 * style.taille) };
     for (int stop = 1; stop <= tabStopCount; ++stop)
-        paragraph.layout.tabs += { stop * tabDistance };
+        paragraph.layout.tabs += RtfTab{ stop * tabDistance };
     return paragraph;
 }
 

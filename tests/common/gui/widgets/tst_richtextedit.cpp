@@ -1,0 +1,143 @@
+#include "common/core/markup/rtfdocument.h"
+#include "common/core/text.h"
+#include "common/gui/widgets/richtextedit.h"
+
+#include <QClipboard>
+#include <QMimeData>
+#include <QTest>
+#include <QTextBlock>
+
+namespace
+{
+
+struct Editor {
+    explicit Editor(const QByteArray &body = {})
+    {
+        QVERIFY(loadRtf(R"({\rtf1{\fonttbl{\f0 Arial;}})" + body + '}', document));
+        box.setDocument(&document);
+    }
+
+    void select(int from, int to)
+    {
+        QTextCursor cursor(&document);
+        cursor.setPosition(from);
+        cursor.setPosition(to, QTextCursor::KeepAnchor);
+        box.setTextCursor(cursor);
+    }
+
+    QString pictureName(int position)
+    {
+        select(position + 1, position + 1);
+        return box.textCursor().charFormat().toImageFormat().name();
+    }
+
+    QTextDocument document;
+    RichTextEdit box;
+};
+
+} // namespace
+
+class TestRichTextEdit : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void copiesBetweenDocuments()
+    {
+        Editor source(R"(\qc\tqr\tx900{\pict\macpict\picw9\pich8 0102}{\b a\~b}\par\pard\li300 c\line d)");
+        source.box.selectAll();
+        source.box.copy();
+        const QMimeData *copied = QApplication::clipboard()->mimeData();
+        QVERIFY(copied->hasFormat("text/rtf") && !copied->hasHtml());
+        QCOMPARE(copied->text(), QString("a\u00A0b\nc\nd"));
+
+        Editor target(R"({\pict\macpict 03}\par\par)");
+        const RichText before = richTextOf(target.document);
+        target.select(2, 2);
+        target.box.paste();
+        RichText expected = richTextOf(source.document);
+        expected.insert(expected.begin(), before.front());
+        QCOMPARE(richTextOf(target.document), expected);
+        QVERIFY(target.pictureName(0) != target.pictureName(2));
+
+        target.box.undo();
+        QCOMPARE(richTextOf(target.document), before);
+        QVERIFY(!target.document.isUndoAvailable());
+    }
+
+    void pastingIntoAParagraphKeepsItsLayout()
+    {
+        Editor source(R"(\qr un\par deux\par trois)");
+        source.select(1, 10);
+        source.box.copy();
+        Editor target(R"(\qc AB)");
+        target.select(1, 1);
+        target.box.paste();
+        QCOMPARE(editorText(target.document), QString("An\ndeux\ntrB"));
+        QList<Qt::Alignment> alignments;
+        for (const RtfParagraph &paragraph : richTextOf(target.document))
+            alignments += paragraph.layout.alignment;
+        QCOMPARE(alignments, (QList<Qt::Alignment>{ Qt::AlignHCenter, Qt::AlignRight, Qt::AlignHCenter }));
+    }
+
+    void takesRtfThenAPictureThenText_data()
+    {
+        QTest::addColumn<QByteArray>("rtf");
+        QTest::addColumn<bool>("withPicture");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("RTF") << QByteArray(R"({\rtf1 riche})") << true << "xriche";
+        QTest::newRow("picture") << QByteArray() << true << "x\uFFFC";
+        QTest::newRow("never HTML") << QByteArray() << false << "xun\ndeux";
+        QTest::newRow("RTF cut short") << QByteArray(R"({\rtf1 ri)") << false << "xun\ndeux";
+    }
+    void takesRtfThenAPictureThenText()
+    {
+        QFETCH(QByteArray, rtf);
+        QFETCH(bool, withPicture);
+        auto *data = new QMimeData;
+        data->setHtml("<table><tr><td>tableau</td></tr></table>");
+        data->setText("un\r\ndeux");
+        if (!rtf.isEmpty())
+            data->setData("text/rtf", rtf);
+        QImage image(1200, 300, QImage::Format_RGB32);
+        image.fill(Qt::green);
+        if (withPicture)
+            data->setImageData(image);
+        QApplication::clipboard()->setMimeData(data);
+
+        Editor editor;
+        QTest::keyClicks(&editor.box, "x");
+        editor.box.paste();
+        QTEST(editorText(editor.document), "text");
+        if (withPicture && rtf.isEmpty()) {
+            const RtfPicture picture = richTextOf(writeRtf(editor.document))->front().runs.back().picture;
+            QCOMPARE(QImage::fromData(picture.data, "PNG"), image);
+            QCOMPARE(picture.measures["picwgoal"], 4 * picture.measures["pichgoal"]);
+        }
+        editor.box.undo();
+        QCOMPARE(editorText(editor.document), QString("x"));
+    }
+
+    void enterKeepsTheFormats()
+    {
+        Editor editor(R"(\qc\tx500\fs40 a)");
+        editor.box.moveCursor(QTextCursor::End);
+        for (int times = 0; times < 3; ++times)
+            QTest::keyClick(&editor.box, Qt::Key_Return);
+        const RichText text = richTextOf(editor.document);
+        QCOMPARE(text.size(), size_t(4));
+        QCOMPARE(text.back().layout, text.front().layout);
+        QCOMPARE(text.back().mark.size, 40);
+    }
+
+    void theWindowsFontStaysOutside()
+    {
+        Editor editor;
+        editor.document.setDefaultFont(QFont("Courier", 7));
+        editor.box.setFont(QFont("Times", 20));
+        QCOMPARE(editor.document.defaultFont().pointSize(), 7);
+    }
+};
+
+QTEST_MAIN(TestRichTextEdit)
+#include "tst_richtextedit.moc"
