@@ -28,32 +28,6 @@ void tidy(TermeGlossaire &terme)
     tidyRubrique(terme.sujet);
 }
 
-Result<std::vector<TermeGlossaire>> readTermes(const QString &path)
-{
-    const Result<QByteArray> bytes = readFile(path);
-    if (!bytes)
-        return Result<std::vector<TermeGlossaire>>::failed(bytes.reason());
-    std::vector<TermeGlossaire> termes = readGlossaire(*bytes);
-    // Saving such a document would put an empty glossary in the place of someone's letter.
-    if (termes.empty() && holdsText(*bytes))
-        return Result<std::vector<TermeGlossaire>>::failed("Ce fichier n'est pas un Glossaire");
-    return termes;
-}
-
-// What files may lack is made up here: older programs wrote terms that their lists never showed.
-std::vector<TermeGlossaire> completed(std::vector<TermeGlossaire> termes)
-{
-    std::erase_if(termes, [](const TermeGlossaire &terme) {
-        return terme.mot.isEmpty() && terme.sujet.isEmpty() && terme.definition.isEmpty();
-    });
-    for (TermeGlossaire &terme : termes) {
-        tidy(terme);
-        if (terme.mot.isEmpty())
-            terme.mot = "_";
-    }
-    return termes;
-}
-
 void keepDefinitions(const std::vector<TermeGlossaire> &termes)
 {
     std::vector<const StoredText *> definitions;
@@ -101,6 +75,32 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
     return writer.bytes();
 }
 
+Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
+{
+    const Result<QByteArray> bytes = readFile(path);
+    if (!bytes)
+        return Result<std::vector<TermeGlossaire>>::failed(bytes.reason());
+    std::vector<TermeGlossaire> termes = readGlossaire(*bytes);
+    // Saving such a document would put an empty glossary in the place of someone's letter.
+    if (termes.empty() && holdsText(*bytes))
+        return Result<std::vector<TermeGlossaire>>::failed("Ce fichier n'est pas un Glossaire");
+    return termes;
+}
+
+// Older programs wrote terms that their lists never showed.
+std::vector<TermeGlossaire> completedTermes(std::vector<TermeGlossaire> termes)
+{
+    std::erase_if(termes, [](const TermeGlossaire &terme) {
+        return terme.mot.isEmpty() && terme.sujet.isEmpty() && terme.definition.isEmpty();
+    });
+    for (TermeGlossaire &terme : termes) {
+        tidy(terme);
+        if (terme.mot.isEmpty())
+            terme.mot = "_";
+    }
+    return termes;
+}
+
 bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other)
 {
     const int order = frenchCompare(one.mot, other.mot);
@@ -109,7 +109,7 @@ bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other)
 
 Outcome GlossaireDocument::load(const QString &path)
 {
-    Result<std::vector<TermeGlossaire>> termes = readTermes(path);
+    Result<std::vector<TermeGlossaire>> termes = readGlossaireFile(path);
     if (!termes)
         return Outcome::failed(termes.reason());
     takeInAll(std::move(*termes));
@@ -121,10 +121,10 @@ Outcome GlossaireDocument::load(const QString &path)
 
 Outcome GlossaireDocument::insert(const QString &path, const Insertion &how)
 {
-    Result<std::vector<TermeGlossaire>> read = whileWaiting({}, [&] { return readTermes(path); });
+    Result<std::vector<TermeGlossaire>> read = whileWaiting({}, [&] { return readGlossaireFile(path); });
     if (!read)
         return Outcome::failed(read.reason());
-    std::vector<TermeGlossaire> termes = completed(std::move(*read));
+    std::vector<TermeGlossaire> termes = completedTermes(std::move(*read));
     keepDefinitions(termes);
     const RecordId before = m_termes.next();
     for (TermeGlossaire &terme : termes) {
@@ -273,7 +273,7 @@ QByteArray GlossaireDocument::fileContent() const
 
 void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)
 {
-    termes = completed(std::move(termes));
+    termes = completedTermes(std::move(termes));
     keepDefinitions(termes);
     m_termes.assign(std::move(termes));
     for (RecordId id = m_termes.first(); id < m_termes.next(); ++id)

@@ -8,11 +8,16 @@ struct TermeGlossaire {
     QString mot;
     StoredText definition;
     QString sujet;
+    QString langue; // only the composer's terms have one
 };
 
 // The .GLO file: plain records, as they stand.
 std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes);
 QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes);
+// Refuses a file that holds text but no record. The reason can follow the sentence that names the file.
+Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path);
+// Makes up what the records of a file may lack: "_" for a word, "Divers" for a subject. Blank records go.
+std::vector<TermeGlossaire> completedTermes(std::vector<TermeGlossaire> termes);
 
 // The order of the lists of terms: French, without regard to letter case.
 bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other);

@@ -5,7 +5,7 @@
 
 bool GlossaireCriteria::isListing() const
 {
-    return bySujet && trimBlanks(mot).isEmpty() && trimBlanks(definition).isEmpty();
+    return bySujet && !langue && trimBlanks(mot).isEmpty() && trimBlanks(definition).isEmpty();
 }
 
 GlossaireFilter::GlossaireFilter(const GlossaireCriteria &criteria)
@@ -21,7 +21,9 @@ bool GlossaireFilter::matches(const TermeGlossaire &terme) const
 {
     const bool byMot = !m_criteria.mot.isEmpty();
     const bool byDefinition = !m_criteria.definition.isEmpty();
-    if (!m_criteria.bySujet && !byMot && !byDefinition)
+    if (!m_criteria.bySujet && !byMot && !byDefinition && !m_criteria.langue)
+        return false;
+    if (m_criteria.langue && (terme.langue.isEmpty() || terme.langue != *m_criteria.langue))
         return false;
     if (m_criteria.bySujet && m_criteria.sujet && terme.sujet != *m_criteria.sujet)
         return false;

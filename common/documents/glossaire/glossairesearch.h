@@ -11,6 +11,7 @@ struct GlossaireCriteria {
     std::optional<QString> sujet; // when searching by subject: none means "Tous..."
     // Pieces to find, whatever the letter case; a blank one does not count.
     QString mot, definition;
+    std::optional<QString> langue; // exactly this one; an empty one finds nothing
 
     // Only a subject is asked for: the search lists every term of it, which the user may not want.
     bool isListing() const;

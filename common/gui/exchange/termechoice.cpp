@@ -19,7 +19,7 @@ TermeChoice::TermeChoice(QComboBox &sujets, RecordView &termes, QAbstractButton 
     makePale(termes);
     termes.setOrder([this](RecordId index) { return m_listed[size_t(index)].mot; }, std::less<RecordId>());
     m_choice.emplace(sujets, termes, all, source.sujets(), [this, &termes](const QString &sujet) {
-        termes.setRecords({}); // a box may paint the list while it is being read
+        termes.setRecords({}); // the list paints while its next entries are read
         return list(sujet);
     });
 }
@@ -27,7 +27,7 @@ TermeChoice::TermeChoice(QComboBox &sujets, RecordView &termes, QAbstractButton 
 std::vector<RecordId> TermeChoice::list(const QString &sujet)
 {
     m_listed.clear();
-    if (auto listed = m_source.listedTermes(sujet))
+    if (auto listed = whileWaiting({}, [&] { return m_source.listedTermes(sujet); }))
         m_listed = std::move(*listed);
     else
         ErrorReport("Erreur de récupération des données", listed.reason());

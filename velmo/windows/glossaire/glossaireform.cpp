@@ -9,7 +9,7 @@
 #include "common/gui/widgets/palelist.h"
 #include "ui_glossaireform.h"
 #include "velmo/exchange/exportcontext.h"
-#include "velmo/searchprint/chercherglossaire.h"
+#include "velmo/searchprint/glossairesearchwindow.h"
 
 #include <QApplication>
 #include <QKeyEvent>
