@@ -47,8 +47,9 @@ signals:
     void titleChanged();
     // Another node is current, or none, or the same was read again: text() holds its unit.
     void unitLoaded();
-    // Emitted by whoever has changed themes or elements of this Document in the base.
-    void elementsChanged(tarnel::Domain domain);
+    // Emitted by whoever has changed themes or elements of this Document in the base. `element` is
+    // set when only that one was added, changed or deleted.
+    void elementsChanged(tarnel::Domain domain, RecordId element = 0);
 
 private:
     Outcome readUnit();

@@ -47,6 +47,16 @@ Result<Labels> ChoiceRepository::list()
     return m_connection.attempt(listFailure(m_table), [&] { return Statement(m_connection, sql).labels(); });
 }
 
+Result<Label> ChoiceRepository::newest()
+{
+    const QByteArray sql
+        = "SELECT Identifiant, Libelle FROM " + tableOf(m_table) + " ORDER BY Identifiant DESC LIMIT 1";
+    return m_connection.attempt(listFailure(m_table), [&] {
+        const Labels labels = Statement(m_connection, sql).labels();
+        return labels.empty() ? Label() : labels.front();
+    });
+}
+
 Result<QString> ChoiceRepository::label(RecordId id)
 {
     const QByteArray table = tableOf(m_table);

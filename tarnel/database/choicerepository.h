@@ -12,6 +12,7 @@ public:
     ChoiceRepository(Connection &connection, Choice table);
 
     Result<Labels> list(); // oldest first
+    Result<Label> newest(); // number 0 when the table is empty
     Result<QString> label(RecordId id); // empty when there is no such row
     Found find(const QString &label);
 

@@ -3,6 +3,7 @@
 #include "common/gui/helpwindow.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
+#include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
 
@@ -27,7 +28,7 @@ DomainTab *makeTab(Domain domain, DocumentSession &document)
         return nullptr;
 
     case Domain::Glossaire:
-        return nullptr;
+        return new GlossaireTab(document);
 
     default:
         return new MediaTab(document, domain);

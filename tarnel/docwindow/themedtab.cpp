@@ -221,10 +221,15 @@ bool ThemedTab::eventFilter(QObject *watched, QEvent *event)
     if (doubleClick && click->button() == Qt::LeftButton) {
         m_doubleClickAt = field->cursorForPosition(click->position().toPoint()).position();
     } else if (const auto position = std::exchange(m_doubleClickAt, {})) {
-        const auto announce = [this, field, position] { emit descriptionDoubleClicked(field, *position); };
+        const auto announce = [this, field, position] { fieldDoubleClicked(field, *position); };
         QMetaObject::invokeMethod(field, announce, Qt::QueuedConnection);
     }
     return false;
+}
+
+void ThemedTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
+{
+    emit descriptionDoubleClicked(field, position);
 }
 
 void ThemedTab::readThemes()
@@ -292,11 +297,17 @@ void ThemedTab::showCounts()
 
 void ThemedTab::reload()
 {
+    reloadAt(m_theme);
+}
+
+// At the first theme when there is no such one.
+void ThemedTab::reloadAt(RecordId theme)
+{
     const auto selected = selectedElement();
     const QString typed = themeBox()->currentText();
     const QString untouched = m_theme == 0 ? defaultTheme : themeBox()->itemText(placeOfTheme(m_theme));
     readThemes();
-    listTheme(placeOfTheme(m_theme) >= 0 ? m_theme : firstTheme());
+    listTheme(placeOfTheme(theme) >= 0 ? theme : firstTheme());
     showListedTheme();
     if (m_theme == 0 || (!typed.isEmpty() && typed != untouched))
         themeBox()->setEditText(typed);
@@ -338,7 +349,7 @@ bool ThemedTab::showElement(RecordId id)
 void ThemedTab::elementStored(RecordId id)
 {
     showElement(id);
-    announceChange();
+    announceChange(id);
 }
 
 void ThemedTab::elementRemoved(RecordId id)
@@ -346,13 +357,19 @@ void ThemedTab::elementRemoved(RecordId id)
     elementList()->remove(id);
     m_texts.remove(id);
     showCounts();
+    announceChange(id);
+}
+
+void ThemedTab::elementsImported()
+{
+    reloadAt(hasTypedChanges() ? m_theme : 0);
     announceChange();
 }
 
-void ThemedTab::announceChange()
+void ThemedTab::announceChange(RecordId element)
 {
     const QScopedValueRollback announcing(m_announcing, true);
-    emit m_document.elementsChanged(domain());
+    emit m_document.elementsChanged(domain(), element);
     emit commandsChanged();
 }
 

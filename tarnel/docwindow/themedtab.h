@@ -66,6 +66,8 @@ protected:
     void elementStored(RecordId id);
     // The same for a deleted one. The fields stay.
     void elementRemoved(RecordId id);
+    // The same after an import. The first theme is listed, unless an entry is being typed for another.
+    void elementsImported();
 
     // The theme box, trimmed: where Add and Modify put the element.
     QString typedTheme() const;
@@ -74,8 +76,9 @@ protected:
     void selectElement(RecordId id);
     // True when there is a theme. Else says "Recherche impossible aucun", `what` and " dans la base".
     bool canSearch(const QString &what) const;
-    // Double-clicks in this field come out as descriptionDoubleClicked.
+    // Double-clicks in this field go to fieldDoubleClicked, which by default emits descriptionDoubleClicked.
     void followReferencesIn(QPlainTextEdit *field);
+    virtual void fieldDoubleClicked(QPlainTextEdit *field, int position);
 
     DocumentSession &documentSession() const { return m_document; }
     Base &base() const;
@@ -90,6 +93,7 @@ private:
     void nameControls();
     void connectControls();
     void readThemes();
+    void reloadAt(RecordId theme);
     int placeOfTheme(RecordId theme) const; // -1 when it is not in the box
     RecordId firstTheme() const;
     void chooseTheme(int place);
@@ -97,7 +101,7 @@ private:
     void listTheme(RecordId theme);
     void showListedTheme();
     void showCounts();
-    void announceChange();
+    void announceChange(RecordId element = 0);
     bool acceptThemeLabel(const QString &label) const;
 
     DocumentSession &m_document;

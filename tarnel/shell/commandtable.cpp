@@ -15,6 +15,8 @@
 #include "tarnel/docwindow/tree/stylecommands.h"
 #include "tarnel/docwindow/tree/treecommands.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/glossary/glossairesearchwindow.h"
+#include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
 #include "tarnel/media/player/movieplayer.h"
 #include "tarnel/shell/basecommands.h"
@@ -189,7 +191,24 @@ void bindExchange(Commands &, const Actions &) { }
 
 void bindBibliography(Commands &, const Actions &) { }
 
-void bindGlossary(Commands &, const Actions &) { }
+void bindGlossary(Commands &commands, const Actions &actions)
+{
+    const auto tabOf
+        = [](EditionForm &window) { return static_cast<GlossaireTab *>(window.tab(Domain::Glossaire)); };
+    const auto bind = [&](QAction *action, void (GlossaireTab::*command)()) {
+        commands.bindWindow(
+            action, [=](EditionForm &window) { (tabOf(window)->*command)(); }, onTab(Domain::Glossaire));
+    };
+    bind(actions.menus.MenuDomaineImportGLO, &GlossaireTab::ImporteFichierGLO);
+    bind(actions.menus.MenuDomaineExporterGlossaire, &GlossaireTab::exportGlossaire);
+    bind(actions.menus.MenuDomaineImprimerGlossaire, &GlossaireTab::printGlossaire);
+    Workspace &workspace = actions.workspace;
+    QObject::connect(
+        &workspace, &Workspace::windowOpened, &commands, [&workspace, tabOf](EditionForm &window) {
+            QObject::connect(tabOf(window), &GlossaireTab::searchRequested, &workspace,
+                [&workspace] { showGlossaireSearch(workspace); });
+        });
+}
 
 void bindMedia(Commands &commands, const Actions &actions)
 {

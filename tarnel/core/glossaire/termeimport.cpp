@@ -1,0 +1,54 @@
+#include "tarnel/core/glossaire/termeimport.h"
+
+#include "common/core/files.h"
+#include "common/documents/glossaire/glossaire.h"
+#include "tarnel/database/base.h"
+
+#include <QFileInfo>
+#include <QHash>
+
+namespace tarnel
+{
+
+namespace
+{
+
+Outcome storeTermes(Base &base, RecordId document, const std::vector<TermeGlossaire> &termes)
+{
+    QHash<QString, RecordId> sujets;
+    for (const TermeGlossaire &terme : termes) {
+        RecordId &sujet = sujets[terme.sujet];
+        if (sujet == 0) {
+            const auto added = base.themes().add(document, Domain::Glossaire, terme.sujet);
+            if (!added)
+                return Outcome::failed(added.reason());
+            sujet = added->id;
+        }
+        const auto added = base.termes().add({ .document = document,
+            .theme = sujet,
+            .terme = terme.mot,
+            .definition = terme.definition.text() });
+        if (!added)
+            return Outcome::failed(added.reason());
+    }
+    return Outcome::done();
+}
+
+} // namespace
+
+Outcome ImporteFichierGlossaire(Base &base, RecordId document, const QString &path)
+{
+    const QString failure = "Chargement du Glossaire <" + path + "> impossible, erreur de lecture.\n\n";
+    auto read = readGlossaireFile(path);
+    if (!read && FileExists(path) && QFileInfo(path).isReadable())
+        return Outcome::failed(failure + read.reason());
+    if (!read)
+        return Outcome::failed("Ouverture du Glossaire impossible, fichier <" + path
+            + "> inexistant ou acces interdit.\n\n" + read.reason());
+
+    const std::vector<TermeGlossaire> termes = completedTermes(std::move(*read));
+    const Outcome stored = base.transaction([&] { return storeTermes(base, document, termes); });
+    return stored ? stored : Outcome::failed(failure + stored.reason());
+}
+
+} // namespace tarnel

@@ -1,0 +1,180 @@
+#include "tarnel/glossary/glossairesearchwindow.h"
+
+#include "common/gui/exchange/chercherglossaire.h"
+#include "common/gui/modeless.h"
+#include "common/gui/printing.h"
+#include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/succeeded.h"
+#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/docwindow/workspace.h"
+
+#include <algorithm>
+
+namespace tarnel
+{
+
+namespace
+{
+
+QStringList sortedTexts(const Result<Labels> &labels)
+{
+    QStringList texts;
+    if (succeeded(labels))
+        for (const Label &label : *labels)
+            texts << label.text;
+    return inFrenchOrder(texts);
+}
+
+class GlossaireSearchWindow : public ChercherGlossaire
+{
+public:
+    explicit GlossaireSearchWindow(Workspace &workspace);
+
+private:
+    std::optional<std::vector<RecordId>> findResults(const GlossaireCriteria &criteria) override;
+    QString labelOf(RecordId id) const override { return m_found.value(id).label; }
+    QString textOf(RecordId id) const override;
+    void reveal(RecordId id) override;
+    void printResults(const std::vector<RecordId> &ids, bool areAll) override;
+
+    Base &base() const { return m_workspace.session().base(); }
+    RecordId activeDocument() const { return m_workspace.activeWindow()->document().id(); }
+    void follow(DocumentSession &document);
+    void followActiveWindow();
+    void refillLists();
+    void refreshOne(RecordId id);
+    void refreshAllOf(RecordId document);
+    void dropIfDeleted(RecordId document);
+
+    Workspace &m_workspace;
+    QHash<RecordId, FoundTerme> m_found;
+};
+
+GlossaireSearchWindow::GlossaireSearchWindow(Workspace &workspace)
+    : ChercherGlossaire(workspace.activeWindow()->window(),
+        { .hasLangue = true,
+            .startsEmpty = true,
+            .sujetHelp = "Item de validation ou non pour une recherche sur les Sujets du Glossaire.",
+            .definitionHelp
+            = "Item de validation ou non pour une recherche sur les Définitions des Termes." })
+    , m_workspace(workspace)
+{
+    Session &session = workspace.session();
+    for (DocumentSession *document : session.documents())
+        follow(*document);
+    connect(&session, &Session::documentOpened, this, &GlossaireSearchWindow::follow);
+    connect(&session, &Session::documentClosing, this,
+        [this](DocumentSession &document) { dropIfDeleted(document.id()); });
+    connect(&workspace, &Workspace::activeWindowChanged, this, &GlossaireSearchWindow::followActiveWindow);
+    refillLists();
+}
+
+void GlossaireSearchWindow::follow(DocumentSession &document)
+{
+    connect(&document, &DocumentSession::elementsChanged, this,
+        [this, id = document.id()](Domain domain, RecordId element) {
+            refillLists(); // references bring new languages too
+            if (domain != Domain::Glossaire)
+                return;
+            if (element != 0)
+                refreshOne(element);
+            else
+                refreshAllOf(id);
+        });
+}
+
+void GlossaireSearchWindow::followActiveWindow()
+{
+    if (m_workspace.activeWindow())
+        refillLists();
+    else
+        delete this;
+}
+
+void GlossaireSearchWindow::refillLists()
+{
+    setSujets(sortedTexts(base().themes().list(activeDocument(), Domain::Glossaire)));
+    setLangues(sortedTexts(base().choices(Choice::Langue).list()));
+}
+
+void GlossaireSearchWindow::refreshOne(RecordId id)
+{
+    if (!m_found.contains(id))
+        return;
+    const auto current = currentTerme(base(), id);
+    const bool exists = succeeded(current) && current->has_value();
+    if (exists)
+        m_found[id] = **current;
+    else
+        m_found.remove(id);
+    termeChanged(id, exists);
+}
+
+void GlossaireSearchWindow::refreshAllOf(RecordId document)
+{
+    if (std::ranges::find(m_found, document, &FoundTerme::document) == m_found.end())
+        return;
+    auto current = whileWaiting(
+        {}, [&base = base(), document, found = m_found] { return currentTermes(base, document, found); });
+    FoundTermes kept = succeeded(current) ? std::move(*current) : FoundTermes();
+    m_found = std::move(kept.termes);
+    setResults(std::move(kept.order));
+}
+
+// A Document is deleted just before its window closes: one of its terms tells about all.
+void GlossaireSearchWindow::dropIfDeleted(RecordId document)
+{
+    const auto one = std::ranges::find(m_found, document, &FoundTerme::document);
+    if (one == m_found.end())
+        return;
+    if (const auto listed = base().termes().listed(one.key()); listed && !*listed)
+        refreshAllOf(document);
+}
+
+std::optional<std::vector<RecordId>> GlossaireSearchWindow::findResults(const GlossaireCriteria &criteria)
+{
+    auto found
+        = whileWaiting("Recherche en cours...", [&base = base(), document = activeDocument(), criteria] {
+              return findTermes(base, document, criteria);
+          });
+    if (!found) {
+        ErrorReport("Annomalie lors de la recherche", found.reason());
+        return {};
+    }
+    m_found = std::move(found->termes);
+    return std::move(found->order);
+}
+
+QString GlossaireSearchWindow::textOf(RecordId id) const
+{
+    const auto terme = base().termes().get(id);
+    return succeeded(terme) ? terme->definition : QString();
+}
+
+// The definition stands in this window anyway, so it never replaces what is being typed in the tab.
+void GlossaireSearchWindow::reveal(RecordId id)
+{
+    auto *tab = static_cast<ThemedTab *>(m_workspace.activeWindow()->tab(Domain::Glossaire));
+    if (m_found.value(id).document == activeDocument() && !tab->hasTypedChanges())
+        tab->showElement(id);
+}
+
+void GlossaireSearchWindow::printResults(const std::vector<RecordId> &ids, bool areAll)
+{
+    const auto text = whileWaiting(
+        {}, [&base = base(), ids, areAll] { return printedTermes(base, ids, areAll ? "\n\n" : "\n"); });
+    if (text)
+        printPassages([&] { return Impression{ { *text } }; }, windowTitle(), this);
+    else
+        ErrorReport("Erreur de récupération des données, impression impossible", text.reason());
+}
+
+} // namespace
+
+void showGlossaireSearch(Workspace &workspace)
+{
+    auto *window = workspace.activeWindow()->window()->findChild<QDialog *>("ChercherGlossaire");
+    showModeless(window ? window : new GlossaireSearchWindow(workspace));
+}
+
+} // namespace tarnel

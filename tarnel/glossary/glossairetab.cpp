@@ -1,0 +1,220 @@
+#include "tarnel/glossary/glossairetab.h"
+
+#include "common/core/text.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/exchange/exporterglossaire.h"
+#include "common/gui/exchange/printglossaire.h"
+#include "common/gui/helpwindow.h"
+#include "tarnel/core/documentsession.h"
+#include "tarnel/core/glossaire/storedglossaire.h"
+#include "tarnel/core/glossaire/termeentry.h"
+#include "tarnel/core/glossaire/termeimport.h"
+#include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/succeeded.h"
+#include "tarnel/database/base.h"
+#include "tarnel/exchange/exportcontext.h"
+#include "ui_glossairetab.h"
+
+#include <QGroupBox>
+#include <algorithm>
+#include <limits>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const TermeChoiceNames choiceNames{ "ListeThemeGlossaire", "ListeGlossaire" };
+
+} // namespace
+
+GlossaireTab::GlossaireTab(DocumentSession &document)
+    : ThemedTab(document, Domain::Glossaire)
+    , m_ui(std::make_unique<Ui::GlossaireTab>())
+{
+    m_ui->setupUi(entryFrame());
+    setHelpTopic(this, "Glossaire");
+    m_ui->TextTermeGlossaire->setMaxLength(std::numeric_limits<int>::max());
+    followReferencesIn(m_ui->TextDefinitionGlossaire);
+
+    m_langues.emplace(
+        *m_ui->ListeLangueGlossaire, base().choices(Choice::Langue), ChoiceList::Order::OldestFirst);
+    m_ui->ListeLangueGlossaire->setCurrentIndex(0);
+    m_shown = typedFields();
+    connect(&document, &DocumentSession::elementsChanged, this, [this] { m_langues->update(); });
+    reload();
+}
+
+GlossaireTab::~GlossaireTab() = default;
+
+QLineEdit *GlossaireTab::titleField() const
+{
+    return m_ui->TextTermeGlossaire;
+}
+
+TermeRecord GlossaireTab::typedFields() const
+{
+    return { .terme = m_ui->TextTermeGlossaire->text(),
+        .definition = editorText(*m_ui->TextDefinitionGlossaire->document()),
+        .langue = m_ui->ListeLangueGlossaire->currentText(),
+        .lematiser = m_ui->CheckLematiserGlossaire->isChecked(),
+        .majuscule = m_ui->CheckMajusculeGlossaire->isChecked(),
+        .majusculeLettre1 = m_ui->CheckLettreMajGlossaire->isChecked() };
+}
+
+// What is typed, as the term of this number and word; 0 for a new one.
+TermeRecord GlossaireTab::entry(RecordId id, const QString &word) const
+{
+    TermeRecord terme = typedFields();
+    terme.id = id;
+    terme.document = documentId();
+    terme.themeLabel = typedTheme();
+    terme.terme = word;
+    return terme;
+}
+
+void GlossaireTab::setFields(const TermeRecord &terme)
+{
+    m_ui->TextTermeGlossaire->setText(terme.terme);
+    m_ui->TextTermeGlossaire->setCursorPosition(0);
+    m_ui->TextDefinitionGlossaire->setPlainText(terme.definition);
+    m_ui->ListeLangueGlossaire->setEditText(terme.langue);
+    m_ui->CheckLematiserGlossaire->setChecked(terme.lematiser);
+    m_ui->CheckMajusculeGlossaire->setChecked(terme.majuscule);
+    m_ui->CheckLettreMajGlossaire->setChecked(terme.majusculeLettre1);
+    m_shown = typedFields();
+}
+
+bool GlossaireTab::showFields(RecordId id)
+{
+    const auto terme = base().termes().get(id);
+    if (terme)
+        setFields(*terme);
+    else
+        ErrorReport("Erreur lors de l'affichage d'un enregistrement Terme", terme.reason());
+    return bool(terme);
+}
+
+bool GlossaireTab::hasTypedChanges() const
+{
+    const TermeRecord typed = typedFields();
+    return typed != m_shown && !(typed.terme.isEmpty() && typed.definition.isEmpty());
+}
+
+void GlossaireTab::clearFields()
+{
+    setFields({});
+    m_ui->TextTermeGlossaire->setFocus();
+}
+
+bool GlossaireTab::accepts(const TermeRecord &terme)
+{
+    const auto checked = termeRefusal(base(), terme);
+    if (!succeeded(checked))
+        return false;
+    const std::optional<TermeRefusal> &refusal = *checked;
+    if (!refusal)
+        return true;
+    InfoMessage(refusal->message);
+    QWidget *const fields[] = { m_ui->TextTermeGlossaire, themeBox() };
+    fields[refusal->field]->setFocus();
+    return false;
+}
+
+void GlossaireTab::save(const TermeRecord &terme)
+{
+    if (const auto saved = saveTerme(base(), terme); succeeded(saved))
+        elementStored(*saved);
+}
+
+void GlossaireTab::addElement()
+{
+    const TermeRecord terme = entry(0, trimBlanks(m_ui->TextTermeGlossaire->text()));
+    if (!accepts(terme))
+        return;
+    if (terme.definition.isEmpty()
+        && !confirmed(
+            "Le terme ne possède aucune définition.\nSouhaitez-vous tout de même effectuer l'ajout ?"))
+        return;
+    const BusyScope busy("Ajout du Terme : " + terme.terme);
+    save(terme);
+}
+
+void GlossaireTab::modifyElement()
+{
+    const auto id = selectedElement();
+    if (!id)
+        return;
+    const TermeRecord terme = entry(*id, elementText(*id));
+    if (!accepts(terme) || !confirmed("Confirmez-vous la modification du Terme : " + terme.terme + " ?"))
+        return;
+    const BusyScope busy("Modification du Terme : " + terme.terme);
+    save(terme);
+}
+
+void GlossaireTab::deleteElement()
+{
+    const auto id = selectedElement();
+    if (!id || !confirmed("Confirmez-vous la suppression du Terme : " + elementText(*id) + " ?", Answer::No))
+        return;
+    const BusyScope busy("Suppression du Terme : " + elementText(*id));
+    if (succeeded(base().termes().remove(*id)))
+        elementRemoved(*id);
+}
+
+// Goes to the term that the word names in the listed subject.
+void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int)
+{
+    const QString selection = field->textCursor().selectedText();
+    if (trimBlanks(selection).isEmpty())
+        return;
+    const Found found = findWordInSujet(base(), documentId(), listedTheme(), selection);
+    if (!found)
+        return ErrorReport(found.reason());
+    if (!*found)
+        return InfoMessage("Terme <" + selection.toUpper() + "> non référencé dans le sujet en cours.");
+    // A double-click is also how one selects a word while writing.
+    const QString question = "Votre saisie n'est pas enregistrée et sera perdue.\n"
+                             "Souhaitez-vous tout de même afficher le Terme : "
+        + elementText(**found) + " ?";
+    if (!hasTypedChanges() || confirmed(question, Answer::No))
+        selectElement(**found);
+}
+
+void GlossaireTab::search()
+{
+    if (canSearch(" Terme"))
+        emit searchRequested();
+}
+
+void GlossaireTab::ImporteFichierGLO()
+{
+    const QString path = sGetDialogOpenFile({}, "Importer une base Glossaire ",
+        "Fichiers glossaire (*.glo)|*.glo|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".glo");
+    if (path.isEmpty())
+        return;
+    const BusyScope busy("Importation de termes d'un Glossaire...");
+    const Outcome imported
+        = whileWaiting("Importation du Glossaire <" + path + "> , veuillez patienter s.v.p...",
+            [&base = base(), document = documentId(), path] {
+                return ImporteFichierGlossaire(base, document, path);
+            });
+    if (succeeded(imported))
+        elementsImported();
+}
+
+void GlossaireTab::exportGlossaire()
+{
+    showGlossaireExport(StoredGlossaire(base(), themes()), exportContext(documentSession().session()),
+        DefinitionWrapping::Plain, choiceNames);
+}
+
+void GlossaireTab::printGlossaire()
+{
+    const auto listed = std::ranges::find(themes(), listedTheme(), &Label::id);
+    showGlossairePrint(StoredGlossaire(base(), themes()), listed == themes().end() ? QString() : listed->text,
+        exportContext(documentSession().session()), choiceNames);
+}
+
+} // namespace tarnel
