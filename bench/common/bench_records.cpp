@@ -5,6 +5,7 @@
 #include "bench/ratio.h"
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
+#include "common/documents/biblio/bibliofile.h"
 #include "common/documents/lookup.h"
 
 #include <QTemporaryDir>
@@ -158,7 +159,7 @@ void listingATheme(benchmark::State &state)
     for (const QString &theme : bibliographie.themes())
         bibliographie.renameTheme(theme, "tout");
     for (auto _ : state)
-        benchmark::DoNotOptimize(bibliographie.referencesDuTheme("tout"));
+        benchmark::DoNotOptimize(bibliographie.referencesOfTheme("tout"));
 }
 
 } // namespace

@@ -16,7 +16,7 @@ namespace
 
 std::vector<ReferenceBiblio> referencesOf(int count)
 {
-    const QStringList modeles = ModelesReference().noms() + QStringList(modeleNonDefini);
+    const QStringList modeles = ModelesReference().names() + QStringList(modeleNonDefini);
     std::vector<ReferenceBiblio> references;
     for (int i = 0; i < count; ++i) {
         ReferenceBiblio reference;
@@ -52,7 +52,7 @@ void exportAs(benchmark::State &state, FormatExport format, TypeRtf type)
     document.replaceAll(referencesOf(int(state.range(0))));
     const ModelesReference modeles;
     const auto files = [&] {
-        return exportBiblio(tousLesThemes(document),
+        return exportBiblio(allThemes(document),
             { .format = format, .typeRtf = type, .presentation = { .description = true } }, modeles, {},
             folder.filePath("refs.x"));
     };
@@ -66,11 +66,11 @@ void separatedOut(benchmark::State &state)
     const QTemporaryDir folder;
     const QString path = folder.filePath("refs.txt");
     const auto references = referencesOf(int(state.range(0)));
-    const QString finished = ExporteReferencesSeparees(references, champsParDefaut(), ";");
+    const QString finished = ExporteReferencesSeparees(references, defaultSeparatedFields(), ";");
     compareWith(
         state,
         [&] {
-            write({ { path, ExporteReferencesSeparees(references, champsParDefaut(), ";") } });
+            write({ { path, ExporteReferencesSeparees(references, defaultSeparatedFields(), ";") } });
         },
         [&] {
             write({ { path, finished } });
@@ -81,7 +81,8 @@ void separatedIn(benchmark::State &state)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("refs.txt");
-    write({ { path, ExporteReferencesSeparees(referencesOf(int(state.range(0))), champsParDefaut(), ";") } });
+    write({ { path,
+        ExporteReferencesSeparees(referencesOf(int(state.range(0))), defaultSeparatedFields(), ";") } });
     compareWith(
         state,
         [&] {
@@ -91,7 +92,7 @@ void separatedIn(benchmark::State &state)
         [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); });
 }
 
-void search(benchmark::State &state, const CriteresBiblio &criteres)
+void search(benchmark::State &state, const BiblioCriteria &criteres)
 {
     const auto references = referencesOf(int(state.range(0)));
     BiblioDocument document;
@@ -100,7 +101,7 @@ void search(benchmark::State &state, const CriteresBiblio &criteres)
     for (const ReferenceBiblio &reference : references)
         all += reference.titre;
     compareWith(
-        state, [&] { benchmark::DoNotOptimize(chercheReferences(document, criteres)); },
+        state, [&] { benchmark::DoNotOptimize(findReferences(document, criteres)); },
         [&] { benchmark::DoNotOptimize(all.contains("introuvable", Qt::CaseInsensitive)); });
 }
 
@@ -112,8 +113,8 @@ BENCHMARK_CAPTURE(exportAs, help, FormatExport::Rtf, TypeRtf::AideEdit) SIZES;
 BENCHMARK_CAPTURE(exportAs, html, FormatExport::Html, TypeRtf::Word) SIZES;
 BENCHMARK(separatedOut) SIZES;
 BENCHMARK(separatedIn) SIZES;
-BENCHMARK_CAPTURE(search, none, CriteresBiblio{ .titre = "introuvable" }) SIZES;
-BENCHMARK_CAPTURE(search, all, CriteresBiblio{ .titre = "fleuve" }) SIZES;
+BENCHMARK_CAPTURE(search, none, BiblioCriteria{ .titre = "introuvable" }) SIZES;
+BENCHMARK_CAPTURE(search, all, BiblioCriteria{ .titre = "fleuve" }) SIZES;
 
 } // namespace
 

@@ -113,7 +113,7 @@ std::vector<RecordId> referencesWith(
         });
     }
     const auto record = [&](RecordId id) -> const ReferenceBiblio & { return bibliographie.reference(id); };
-    sortFound(ids, record, field, wanted, &ReferenceBiblio::theme, referenceAvant);
+    sortFound(ids, record, field, wanted, &ReferenceBiblio::theme, referenceLess);
     return ids;
 }
 

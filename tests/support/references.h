@@ -4,6 +4,7 @@
 
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
+#include "common/documents/biblio/bibliofile.h"
 #include "common/documents/biblio/bibliographie.h"
 #include "common/gui/widgets/recordview.h"
 

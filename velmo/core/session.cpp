@@ -24,10 +24,10 @@ void storeChanges(IniFile &settings, const ModelesReference &now, const ModelesR
 {
     ModelesReference merged;
     merged.load(settings);
-    for (const QString &name : now.noms())
+    for (const QString &name : now.names())
         if (now.texte(name) != before.texte(name))
             merged.set(name, *now.texte(name));
-    for (const QString &name : before.noms())
+    for (const QString &name : before.names())
         if (!now.contains(name))
             merged.remove(name);
     merged.store(settings);

@@ -10,9 +10,9 @@ namespace velmo
 class Session;
 
 // Lets the user choose what of the open bibliography is exported, and how.
-void ExporteBiblio(Session &session);
+void showBiblioExport(Session &session);
 
 // The same for what a search found: the references alone, all of them.
-void ExporteResultats(Session &session, const std::vector<RecordId> &resultats);
+void exportBiblioResults(Session &session, const std::vector<RecordId> &results);
 
 } // namespace velmo

@@ -27,7 +27,7 @@ public:
     ImporterBiblio(Session &session, Mode mode);
 
 private:
-    ChampsSepares champs() const;
+    SeparatedFields fields() const;
     bool refuses(const QString &refusal, QWidget *field);
     void import();
     void exportTheme();
@@ -59,7 +59,7 @@ ImporterBiblio::ImporterBiblio(Session &session, Mode mode)
     m_ui.LabelTheme->buddy()->setFocus();
 }
 
-ChampsSepares ImporterBiblio::champs() const
+SeparatedFields ImporterBiblio::fields() const
 {
     const std::pair<const QCheckBox *, QString ReferenceBiblio::*> offered[] = {
         { m_ui.CheckAuteur, &ReferenceBiblio::auteurs },
@@ -75,11 +75,11 @@ ChampsSepares ImporterBiblio::champs() const
         { m_ui.CheckISBN, &ReferenceBiblio::isbn },
         { m_ui.CheckDescription, &ReferenceBiblio::description },
     };
-    ChampsSepares champs;
+    SeparatedFields fields;
     for (const auto &[box, champ] : offered)
         if (box->isChecked())
-            champs.push_back(champ);
-    return champs;
+            fields.push_back(champ);
+    return fields;
 }
 
 bool ImporterBiblio::refuses(const QString &refusal, QWidget *field)
@@ -93,9 +93,9 @@ bool ImporterBiblio::refuses(const QString &refusal, QWidget *field)
 
 void ImporterBiblio::import()
 {
-    const ImportSepare options{ champs(), m_ui.MaskedEditSeparateur->text(), m_ui.TextTheme->text() };
-    if (refuses(refusSeparateur(options.separateur), m_ui.MaskedEditSeparateur)
-        || refuses(refusThemeImport(options.theme), m_ui.TextTheme))
+    const SeparatedImport options{ fields(), m_ui.MaskedEditSeparateur->text(), m_ui.TextTheme->text() };
+    if (refuses(separatorRefusal(options.separator), m_ui.MaskedEditSeparateur)
+        || refuses(importThemeRefusal(options.theme), m_ui.TextTheme))
         return;
     const QString source = sGetDialogOpenFile("Fichier.txt", "Importer un fichier Bibliographie",
         "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".txt");
@@ -114,14 +114,14 @@ void ImporterBiblio::import()
         return ErrorReport(outcome.reason());
     if (imported->isEmpty())
         return InfoMessage("Le fichier <" + source + "> ne contient aucune référence.");
-    if (m_session.adopt(Kind::Biblio, std::move(imported), cheminBiblioImportee(source)))
+    if (m_session.adopt(Kind::Biblio, std::move(imported), importedBiblioPath(source)))
         accept();
 }
 
 void ImporterBiblio::exportTheme()
 {
-    const QString separateur = m_ui.MaskedEditSeparateur->text();
-    if (refuses(refusSeparateur(separateur), m_ui.MaskedEditSeparateur))
+    const QString separator = m_ui.MaskedEditSeparateur->text();
+    if (refuses(separatorRefusal(separator), m_ui.MaskedEditSeparateur))
         return;
     const BiblioDocument &biblio = *m_session.biblio();
     const QString theme = m_ui.ListeTheme->currentText();
@@ -129,21 +129,21 @@ void ImporterBiblio::exportTheme()
         { .title = "Exportation d'un thème de la Bibliographie.",
             .proposed = QString(theme).replace('/', '_') + ".txt",
             .content =
-                [references = referencesChoisies(biblio, biblio.referencesDuTheme(theme)), champs = champs(),
-                    separateur](const QString &path) {
-                    return ExportFiles{ { path, ExporteReferencesSeparees(references, champs, separateur) } };
+                [references = chosenReferences(biblio, biblio.referencesOfTheme(theme)), fields = fields(),
+                    separator](const QString &path) {
+                    return ExportFiles{ { path, ExporteReferencesSeparees(references, fields, separator) } };
                 } },
         this);
 }
 
 } // namespace
 
-void ImporteBiblio(Session &session)
+void showBiblioImport(Session &session)
 {
     ImporterBiblio(session, ImporterBiblio::Mode::Import).exec();
 }
 
-void ExporteBiblioSepare(Session &session)
+void showSeparatedExport(Session &session)
 {
     ImporterBiblio(session, ImporterBiblio::Mode::Export).exec();
 }

@@ -6,9 +6,9 @@ namespace velmo
 class Session;
 
 // References from a text of separated values become a new bibliography.
-void ImporteBiblio(Session &session);
+void showBiblioImport(Session &session);
 
 // The same window the other way: the references of a theme become such a text.
-void ExporteBiblioSepare(Session &session);
+void showSeparatedExport(Session &session);
 
 } // namespace velmo

@@ -38,7 +38,7 @@ private:
     void offerTags(QListWidget *list, const QStringList &tags);
 
     QString typedText() const { return trimBlanks(editorText(*m_ui.TexteModele->document())); }
-    bool isTyped() const { return typedText() != m_session.modeles().texte(m_current).value_or(QString()); }
+    bool isTyped() const { return typedText() != m_session.modeles().text(m_current).value_or(QString()); }
     void showModele(const QString &name);
     void listModeles();
     void modeleChosen();
@@ -61,8 +61,8 @@ ModeleBiblio::ModeleBiblio(Session &session, QWidget *parent)
 {
     m_ui.setupUi(this);
     m_ui.Image1->setPixmap(QIcon(":/icons/bibliography.svg").pixmap(32));
-    offerTags(m_ui.ListeItem, balisesItems());
-    offerTags(m_ui.ListeStyle, balisesStyles());
+    offerTags(m_ui.ListeItem, itemTags());
+    offerTags(m_ui.ListeStyle, styleTags());
     QPalette navy = m_ui.TexteModele->palette();
     navy.setColor(QPalette::Base, Qt::white);
     navy.setColor(QPalette::Text, Qt::darkBlue);
@@ -70,7 +70,7 @@ ModeleBiblio::ModeleBiblio(Session &session, QWidget *parent)
     connectControls();
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "ModeleBiblio");
-    showModele(session.modeles().noms().first());
+    showModele(session.modeles().names().first());
 }
 
 void ModeleBiblio::offerTags(QListWidget *list, const QStringList &tags)
@@ -98,7 +98,7 @@ void ModeleBiblio::connectControls()
 void ModeleBiblio::listModeles()
 {
     m_ui.ListeModele->clear();
-    m_ui.ListeModele->addItems(m_session.modeles().noms());
+    m_ui.ListeModele->addItems(m_session.modeles().names());
     m_ui.ListeModele->setCurrentIndex(m_ui.ListeModele->findText(m_current, Qt::MatchExactly));
 }
 
@@ -106,7 +106,7 @@ void ModeleBiblio::showModele(const QString &name)
 {
     m_current = name;
     listModeles();
-    m_ui.TexteModele->setPlainText(m_session.modeles().texte(name).value_or(QString()));
+    m_ui.TexteModele->setPlainText(m_session.modeles().text(name).value_or(QString()));
 }
 
 void ModeleBiblio::modeleChosen()
@@ -128,7 +128,7 @@ void ModeleBiblio::insertTag(const QListWidgetItem *tag)
 
 bool ModeleBiblio::isTextAllowed()
 {
-    if (typedText().size() <= longueurMaxModele)
+    if (typedText().size() <= maxModeleLength)
         return true;
     InfoMessage("Attention : la longueur de la définition du modèle ne doit pas être supérieure à 256 "
                 "caractères.");
@@ -206,7 +206,7 @@ void ModeleBiblio::removeModele()
     ModelesReference modeles = m_session.modeles();
     modeles.remove(m_current);
     m_session.setModeles(modeles);
-    showModele(modeles.noms().first());
+    showModele(modeles.names().first());
 }
 
 void ModeleBiblio::reject()

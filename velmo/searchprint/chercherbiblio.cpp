@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/biblio/referenceexport.h"
+#include "common/documents/biblio/referenceprint.h"
 #include "common/documents/biblio/referencesearch.h"
 #include "common/documents/lookup.h"
 #include "common/gui/helpline.h"
@@ -11,8 +12,8 @@
 #include "common/gui/printing.h"
 #include "common/gui/widgets/choices.h"
 #include "ui_chercherbiblio.h"
+#include "velmo/core/session.h"
 #include "velmo/exchange/exporterbibform.h"
-#include "velmo/windows/biblio/biblioform.h"
 
 #include <QDialog>
 #include <QListView>
@@ -27,7 +28,7 @@ namespace
 class ChercherBiblio : public QDialog
 {
 public:
-    ChercherBiblio(Session &session, BiblioForm &biblioForm);
+    ChercherBiblio(Session &session, QWidget &owner, std::function<void(RecordId)> onChosen);
 
 protected:
     bool event(QEvent *event) override;
@@ -41,7 +42,7 @@ private:
     void refillThemes();
     void refillAnneesIsbn();
 
-    CriteresBiblio criteria() const;
+    BiblioCriteria criteria() const;
     void search();
     void showResults(std::vector<RecordId> results);
     void countResults();
@@ -54,7 +55,7 @@ private:
 
     Session &m_session;
     const BiblioDocument &m_biblio;
-    BiblioForm &m_biblioForm;
+    std::function<void(RecordId)> m_onChosen;
     Ui::ChercherBiblio m_ui;
     struct Criterion {
         QCheckBox *check;
@@ -66,14 +67,14 @@ private:
     std::optional<RecordId> m_shown;
 };
 
-ChercherBiblio::ChercherBiblio(Session &session, BiblioForm &biblioForm)
-    : QDialog(biblioForm.window())
+ChercherBiblio::ChercherBiblio(Session &session, QWidget &owner, std::function<void(RecordId)> onChosen)
+    : QDialog(owner.window())
     , m_session(session)
     , m_biblio(*session.biblio())
-    , m_biblioForm(biblioForm)
+    , m_onChosen(std::move(onChosen))
 {
     setAttribute(Qt::WA_DeleteOnClose);
-    connect(&biblioForm, &QObject::destroyed, this, [this] { delete this; });
+    connect(&owner, &QObject::destroyed, this, [this] { delete this; });
     m_ui.setupUi(this);
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
@@ -82,10 +83,9 @@ ChercherBiblio::ChercherBiblio(Session &session, BiblioForm &biblioForm)
     darkBlue.setColor(QPalette::WindowText, Qt::darkBlue);
     m_ui.NombreRef->setPalette(darkBlue);
 
-    m_ui.ListeReference->setOrder([this](RecordId id) { return titreResultat(m_biblio.reference(id)); },
+    m_ui.ListeReference->setOrder([this](RecordId id) { return resultTitle(m_biblio.reference(id)); },
         [this](RecordId one, RecordId other) {
-            return frenchLess(
-                titreResultat(m_biblio.reference(one)), titreResultat(m_biblio.reference(other)));
+            return frenchLess(resultTitle(m_biblio.reference(one)), resultTitle(m_biblio.reference(other)));
         });
     connect(m_ui.ListeReference, &RecordView::chosen, this, &ChercherBiblio::resultChosen);
     connect(m_ui.Rechercher, &QPushButton::clicked, this, &ChercherBiblio::search);
@@ -140,7 +140,7 @@ void ChercherBiblio::connectDocument()
         m_isStale = true;
         refillThemes();
         const auto shown = m_shown;
-        showResults(trieResultats(m_biblio, m_ui.ListeReference->records()));
+        showResults(sortResults(m_biblio, m_ui.ListeReference->records()));
         if (shown && m_biblio.contains(*shown)) {
             m_ui.ListeReference->select(shown);
             showReference(shown);
@@ -184,7 +184,7 @@ void ChercherBiblio::refillThemes()
 void ChercherBiblio::refillAnneesIsbn()
 {
     const BusyScope busy;
-    const AnneesIsbn values
+    const YearsAndIsbns values
         = RemplitListesAnneeISBN(m_biblio, m_ui.CheckTheme->isChecked() ? chosenTheme() : std::nullopt);
     const auto refill = [](QComboBox *box, QCheckBox *check, const QStringList &entries) {
         refillChoices(*box, entries);
@@ -199,7 +199,7 @@ void ChercherBiblio::refillAnneesIsbn()
 
 // --- Searching
 
-CriteresBiblio ChercherBiblio::criteria() const
+BiblioCriteria ChercherBiblio::criteria() const
 {
     const auto typed = [](const QCheckBox *check, const QLineEdit *field) {
         return check->isChecked() ? field->text() : QString();
@@ -234,15 +234,15 @@ void ChercherBiblio::search()
             check->setChecked(false);
     }
 
-    const CriteresBiblio criteria = this->criteria();
-    if (criteria.isThemeSeul()
+    const BiblioCriteria criteria = this->criteria();
+    if (criteria.isThemeOnly()
         && !confirmed("Votre requête revient à lister l'ensemble des références du thème sélectionné ! "
                       "Souhaitez-vous continuer ?"))
         return;
     {
-        const BusyScope busy(criteria.isThemeSeul() ? "Affichage des références en cours, patientez s.v.p..."
+        const BusyScope busy(criteria.isThemeOnly() ? "Affichage des références en cours, patientez s.v.p..."
                                                     : "Recherche en cours, patientez s.v.p...");
-        showResults(chercheReferences(m_biblio, criteria));
+        showResults(findReferences(m_biblio, criteria));
     }
     m_ui.PanelAide->setText("Recherche terminée.");
     if (m_ui.ListeReference->count() == 0)
@@ -269,7 +269,7 @@ void ChercherBiblio::resultChosen()
     const auto id = m_ui.ListeReference->selected();
     showReference(id);
     if (id)
-        m_biblioForm.showReference(*id);
+        m_onChosen(*id);
 }
 
 void ChercherBiblio::showReference(std::optional<RecordId> id)
@@ -309,26 +309,26 @@ void ChercherBiblio::print()
         return;
     }
     printPassages(
-        [references = referencesChoisies(m_biblio, m_ui.ListeReference->records())] {
-            return Impression{ { foundTermesText(references) } };
+        [references = chosenReferences(m_biblio, m_ui.ListeReference->records())] {
+            return Impression{ { printedReferences(references) } };
         },
         windowTitle(), this);
 }
 
 void ChercherBiblio::exportResults()
 {
-    ExporteResultats(m_session, m_ui.ListeReference->records());
+    exportBiblioResults(m_session, m_ui.ListeReference->records());
 }
 
 } // namespace
 
-void ChercheReferences(Session &session, BiblioForm &biblioForm)
+void showBiblioSearch(Session &session, QWidget &owner, std::function<void(RecordId)> onChosen)
 {
     if (session.biblio()->isEmpty())
         return InfoMessage("Recherche impossible aucune référence dans la base");
     const BusyScope busy("Affichage de la fenêtre de recherche...");
-    auto *window = biblioForm.window()->findChild<QDialog *>("ChercherBiblio");
-    showModeless(window ? window : new ChercherBiblio(session, biblioForm));
+    auto *window = owner.window()->findChild<QDialog *>("ChercherBiblio");
+    showModeless(window ? window : new ChercherBiblio(session, owner, std::move(onChosen)));
 }
 
 } // namespace velmo

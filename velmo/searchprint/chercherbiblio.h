@@ -1,13 +1,18 @@
 #pragma once
 
+#include "common/documents/records/recordlist.h"
+
+#include <functional>
+
+class QWidget;
+
 namespace velmo
 {
 
-class BiblioForm;
 class Session;
 
 // Opens the window that searches the open bibliography, or brings it to the front. It stays open beside the
-// bibliography's window, follows what changes there, shows there what is chosen here, and goes with it.
-void ChercheReferences(Session &session, BiblioForm &biblioForm);
+// bibliography's window, `owner`, and goes with it. `onChosen` gets each result that the user clicks.
+void showBiblioSearch(Session &session, QWidget &owner, std::function<void(RecordId)> onChosen);
 
 } // namespace velmo

@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/documents/biblio/referenceexport.h"
+#include "common/documents/biblio/referenceprint.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
@@ -29,7 +30,7 @@ private:
     Session &m_session;
     const BiblioDocument &m_biblio;
     Ui::PrintBiblio m_ui;
-    std::optional<GroupChoice> m_unTheme;
+    std::optional<GroupChoice> m_oneTheme;
 };
 
 PrintBiblio::PrintBiblio(Session &session)
@@ -39,7 +40,8 @@ PrintBiblio::PrintBiblio(Session &session)
 {
     m_ui.setupUi(this);
     setHelpTopic(this, "Impression");
-    m_unTheme.emplace(referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
+    m_oneTheme.emplace(
+        referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
     connect(m_ui.VersFichier, &QRadioButton::toggled, this,
         [this](bool isFile) { m_ui.Imprimer->setText(isFile ? "Enregistrer sous" : "Imprimer"); });
     connect(m_ui.UneRef, &QRadioButton::toggled, this, [this] { adjustSize(); });
@@ -48,18 +50,19 @@ PrintBiblio::PrintBiblio(Session &session)
 
 void PrintBiblio::print()
 {
-    const bool isUnTheme = m_ui.UneRef->isChecked();
-    const std::vector<ThemeChoisi> themes = isUnTheme ? std::vector<ThemeChoisi>{ { m_unTheme->group(),
-                                                referencesChoisies(m_biblio, m_unTheme->chosen()) } }
-                                                      : tousLesThemes(m_biblio);
-    if (const QString refusal = refusImpressionBiblio(themes, isUnTheme); !refusal.isEmpty())
+    const bool isOneTheme = m_ui.UneRef->isChecked();
+    const std::vector<ThemeSelection> themes = isOneTheme
+        ? std::vector<ThemeSelection>{ { m_oneTheme->group(),
+            chosenReferences(m_biblio, m_oneTheme->chosen()) } }
+        : allThemes(m_biblio);
+    if (const QString refusal = biblioPrintRefusal(themes, isOneTheme); !refusal.isEmpty())
         return InfoMessage(refusal);
 
-    const PresentationReferences presentation{ .description = m_ui.OptionDescription->isChecked(),
+    const ReferenceLayout presentation{ .description = m_ui.OptionDescription->isChecked(),
         .modeles = m_ui.OptionModele->isChecked() };
     const ModelesReference modeles = m_session.modeles();
     if (m_ui.VersImprimante->isChecked()) {
-        printPassages([&] { return imprimeBiblio(themes, isUnTheme, presentation, modeles); },
+        printPassages([&] { return biblioPassages(themes, isOneTheme, presentation, modeles); },
             exportName(m_biblio.path(), {}), this);
         return;
     }
@@ -67,14 +70,13 @@ void PrintBiblio::print()
         { .title = "Sauvegarde de références bibliographiques.",
             .proposed = exportName(m_biblio.path(), ".txt"),
             .content = [&](const QString &path) {
-                return ExportFiles{ { path,
-                    texteImpressionBiblio(themes, isUnTheme, presentation, modeles) } };
+                return ExportFiles{ { path, printedBiblio(themes, isOneTheme, presentation, modeles) } };
             } });
 }
 
 } // namespace
 
-void ImprimeBiblio(Session &session)
+void showBiblioPrint(Session &session)
 {
     PrintBiblio(session).exec();
 }

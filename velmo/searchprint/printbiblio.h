@@ -6,6 +6,6 @@ namespace velmo
 class Session;
 
 // Prints references of the open bibliography, on paper or into a text file.
-void ImprimeBiblio(Session &session);
+void showBiblioPrint(Session &session);
 
 } // namespace velmo

@@ -83,7 +83,7 @@ void ImporteBase(Session &session)
     case Kind::Memo:
         return ImporteMemo(session);
     case Kind::Biblio:
-        return ImporteBiblio(session);
+        return showBiblioImport(session);
     case Kind::Glossaire:
         return showGlossaireImport(session);
     }

@@ -1,45 +1,9 @@
 #pragma once
 
+#include "common/documents/biblio/referencebiblio.h"
 #include "common/documents/glossaire/glossaire.h"
 #include "common/documents/records/document.h"
 #include "common/documents/records/recordindex.h"
-
-#include <functional>
-
-inline const QString modeleNonDefini = "Non défini";
-
-struct ReferenceBiblio {
-    QString theme;
-    QString reference; // the key, "[Dupont 98]"
-    QString auteurs, norme, titre, revue, motsCles, edition, pays, volume, date, annee, pages, isbn;
-    QString description;
-    QString modele = modeleNonDefini;
-    // Fields that only the composer's bibliographies have.
-    QString nombrePages, nombreTomes, genre, langue;
-
-    bool operator==(const ReferenceBiblio &) const = default;
-};
-
-// The .BIB file: plain records, as they stand; no key is made.
-std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes);
-QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references);
-
-// The order of the lists of references: by key, then title, French, without regard to letter case.
-bool referenceAvant(const ReferenceBiblio &one, const ReferenceBiblio &other);
-
-// --- Reference keys: "[" word " " two digits of the year, perhaps a letter "]". Without a year a blank
-// stands before the letter: "[Dupont b]".
-
-// A key from what names the work and its year; the letters "b" to "z" tell it from those that are taken.
-// When all of them are, it ends in "?", which may be taken too. Empty without a name and a year.
-QString sCreeReference(
-    const QString &author, const QString &year, const std::function<bool(const QString &)> &isTaken);
-// What names a work in its key: the norm, else the authors, else the title's first word.
-QString nameForKey(const ReferenceBiblio &reference);
-bool bReferenceSuffixee(const QString &key);
-QString sSansSuffixeReference(const QString &key);
-// "[Dup 98b]" for 3 characters.
-QString sReferenceCourte(const QString &key, int characters);
 
 // The open bibliography. Within a theme every key is there once; no reference is ever without one, nor
 // without a theme. Keys, themes and the other one-line values are kept without the blanks around them.
@@ -68,12 +32,12 @@ public:
 
     // In French order; a theme can stand here before it has a reference, and after its last one has gone.
     QStringList themes() const;
-    int nombreThemes() const { return m_references.rubriqueCount(); }
+    int themeCount() const { return m_references.rubriqueCount(); }
     bool hasTheme(const QString &theme) const;
     void addTheme(const QString &theme);
     // The references of a theme by key, then title, in French order.
-    std::vector<RecordId> referencesDuTheme(const QString &theme) const;
-    int nombreReferences(const QString &theme) const;
+    std::vector<RecordId> referencesOfTheme(const QString &theme) const;
+    int referenceCount(const QString &theme) const;
     // Exactly this key in exactly this theme, blanks around them aside.
     std::optional<RecordId> find(const QString &key, const QString &theme) const;
     // The key in every theme, whatever its letter case.
@@ -113,7 +77,7 @@ protected:
     QByteArray fileContent() const override;
 
 private:
-    std::optional<RecordId> other(const QString &key, const QString &theme, RecordId self) const;
+    std::optional<RecordId> holderOf(const QString &key, const QString &theme, RecordId self) const;
     void takeInAll(std::vector<ReferenceBiblio> references);
     void changeKey(RecordId id, const QString &key);
     void giveFreeKeys(const std::vector<RecordId> &references);

@@ -5,34 +5,33 @@
 #include "common/core/markup/uniquenames.h"
 #include "common/core/text.h"
 #include "common/documents/exchange/helpproject.h"
-#include "common/documents/lookup.h"
 
 #include <algorithm>
 
-using Etendue = OptionsExportBiblio::Etendue;
+using Scope = BiblioExportOptions::Scope;
 
 namespace
 {
 
 // Writes references one behind the other for one target.
-class Redacteur
+class ReferenceWriter
 {
 public:
-    Redacteur(Cible cible, const PresentationReferences &presentation, const ModelesReference &modeles,
-        UniqueNames *ancres = nullptr)
-        : m_cible(cible)
+    ReferenceWriter(RenderTarget target, const ReferenceLayout &presentation, const ModelesReference &modeles,
+        UniqueNames *anchors = nullptr)
+        : m_target(target)
         , m_presentation(presentation)
         , m_modeles(modeles)
     {
-        m_regles.description = presentation.description;
-        m_regles.ancres = ancres;
+        m_rules.description = presentation.description;
+        m_rules.anchors = anchors;
     }
 
     void write(QString &out, const ReferenceBiblio &reference) const
     {
         out += m_presentation.modeles
-            ? renderReference(reference, m_modeles, m_presentation.modeleUnique, m_cible, m_regles)
-            : renderReferenceDefaut(reference, m_cible, m_regles);
+            ? renderReference(reference, m_modeles, m_presentation.singleModele, m_target, m_rules)
+            : renderFixedLayout(reference, m_target, m_rules);
     }
 
     template <class References> void writeAll(QString &out, const References &references) const
@@ -42,42 +41,42 @@ public:
     }
 
 private:
-    Cible m_cible;
-    const PresentationReferences &m_presentation;
+    RenderTarget m_target;
+    const ReferenceLayout &m_presentation;
     const ModelesReference &m_modeles;
-    ReglesRendu m_regles;
+    RenderRules m_rules;
 };
 
 // What is exported, with the options as they count together.
-struct Contenu {
-    Contenu(const std::vector<ThemeChoisi> &choisis, const OptionsExportBiblio &options)
-        : themes(choisis)
-        , tousLesThemes(options.etendue == Etendue::TousLesThemes)
-        , trie(tousLesThemes && options.trie && !options.intituleTheme)
-        , listeTheme(tousLesThemes && options.listeTheme && !trie)
-        , intituleTheme(options.etendue != Etendue::Resultats && options.intituleTheme)
+struct Content {
+    Content(const std::vector<ThemeSelection> &selections, const BiblioExportOptions &options)
+        : themes(selections)
+        , isAllThemes(options.scope == Scope::AllThemes)
+        , sorted(isAllThemes && options.sorted && !options.intituleTheme)
+        , listeTheme(isAllThemes && options.listeTheme && !sorted)
+        , intituleTheme(options.scope != Scope::Results && options.intituleTheme)
     {
     }
 
-    const std::vector<ThemeChoisi> &themes;
-    bool tousLesThemes;
-    bool trie;
+    const std::vector<ThemeSelection> &themes;
+    bool isAllThemes;
+    bool sorted;
     bool listeTheme;
     bool intituleTheme;
 };
 
-QString titre(const ThemeChoisi &choisi)
+QString headingOf(const ThemeSelection &selection)
 {
-    return choisi.theme.toUpper();
+    return selection.theme.toUpper();
 }
 
 // All references by key, those with the same one by theme.
 std::vector<std::reference_wrapper<const ReferenceBiblio>> TrieReferencesBiblio(
-    const std::vector<ThemeChoisi> &themes)
+    const std::vector<ThemeSelection> &themes)
 {
     std::vector<std::pair<QString, const ReferenceBiblio *>> entries;
-    for (const ThemeChoisi &choisi : themes)
-        for (const ReferenceBiblio &reference : choisi.references)
+    for (const ThemeSelection &selection : themes)
+        for (const ReferenceBiblio &reference : selection.references)
             entries.emplace_back(reference.reference + trimBlanks(reference.theme), &reference);
     std::stable_sort(entries.begin(), entries.end(),
         [](const auto &one, const auto &other) { return frenchLess(one.first, other.first); });
@@ -88,61 +87,61 @@ std::vector<std::reference_wrapper<const ReferenceBiblio>> TrieReferencesBiblio(
     return sorted;
 }
 
-QString ExportBiblioTXT(const Contenu &contenu, const Redacteur &redacteur, Etendue etendue)
+QString ExportBiblioTXT(const Content &content, const ReferenceWriter &writer, Scope scope)
 {
     QString out;
-    if (contenu.listeTheme)
-        for (const ThemeChoisi &choisi : contenu.themes)
-            out += titre(choisi) + "\n";
-    if (contenu.trie) {
-        redacteur.writeAll(out, TrieReferencesBiblio(contenu.themes));
+    if (content.listeTheme)
+        for (const ThemeSelection &selection : content.themes)
+            out += headingOf(selection) + "\n";
+    if (content.sorted) {
+        writer.writeAll(out, TrieReferencesBiblio(content.themes));
         return out;
     }
-    for (const ThemeChoisi &choisi : contenu.themes) {
-        if (etendue != Etendue::Resultats)
-            out += " \n" + titre(choisi) + "\n \n \n";
-        redacteur.writeAll(out, choisi.references);
+    for (const ThemeSelection &selection : content.themes) {
+        if (scope != Scope::Results)
+            out += " \n" + headingOf(selection) + "\n \n \n";
+        writer.writeAll(out, selection.references);
     }
     return out;
 }
 
-QString ExportBiblioHTML(const Contenu &contenu, const PresentationReferences &presentation,
+QString ExportBiblioHTML(const Content &content, const ReferenceLayout &presentation,
     const ModelesReference &modeles, const HtmlOptions &html)
 {
-    UniqueNames ancres;
-    const Redacteur redacteur(Cible::Html, presentation, modeles, &ancres);
+    UniqueNames anchors;
+    const ReferenceWriter writer(RenderTarget::Html, presentation, modeles, &anchors);
     QString out;
     if (html.entete)
-        out += sHtmlPageStart(html) + (contenu.tousLesThemes ? "\n" : "<BR>\n");
+        out += sHtmlPageStart(html) + (content.isAllThemes ? "\n" : "<BR>\n");
 
-    if (!contenu.tousLesThemes) {
+    if (!content.isAllThemes) {
         out += "<HR>\n";
-        for (const ThemeChoisi &choisi : contenu.themes) {
-            if (contenu.intituleTheme)
-                out += sHtmlHeading(titre(choisi), 3) + "\n";
+        for (const ThemeSelection &selection : content.themes) {
+            if (content.intituleTheme)
+                out += sHtmlHeading(headingOf(selection), 3) + "\n";
             out += "<UL>\n";
-            redacteur.writeAll(out, choisi.references);
+            writer.writeAll(out, selection.references);
             out += "</UL>\n";
         }
-    } else if (contenu.trie) {
-        redacteur.writeAll(out, TrieReferencesBiblio(contenu.themes));
+    } else if (content.sorted) {
+        writer.writeAll(out, TrieReferencesBiblio(content.themes));
     } else {
-        QStringList noms; // the themes come first, so that they keep their plain names
-        for (const ThemeChoisi &choisi : contenu.themes)
-            noms += ancres.unique(htmlAnchorName(titre(choisi)));
-        if (contenu.listeTheme) {
+        QStringList names; // the themes come first, so that they keep their plain names
+        for (const ThemeSelection &selection : content.themes)
+            names += anchors.unique(htmlAnchorName(headingOf(selection)));
+        if (content.listeTheme) {
             out += "<UL>\n";
-            for (size_t i = 0; i < contenu.themes.size(); ++i)
-                out += "<LI>" + sHtmlLinkToAnchor(titre(contenu.themes[i]), true, noms[qsizetype(i)])
+            for (size_t i = 0; i < content.themes.size(); ++i)
+                out += "<LI>" + sHtmlLinkToAnchor(headingOf(content.themes[i]), true, names[qsizetype(i)])
                     + "</LI>\n";
             out += "</UL>\n";
         }
-        for (size_t i = 0; i < contenu.themes.size(); ++i) {
-            const ThemeChoisi &choisi = contenu.themes[i];
-            const QString ancre
-                = sHtmlAnchor(titre(choisi), false, contenu.intituleTheme, noms[qsizetype(i)]);
-            out += "<BR>\n<HR>\n" + htmlHeadingAround(ancre, 3) + "\n<UL>\n";
-            redacteur.writeAll(out, choisi.references);
+        for (size_t i = 0; i < content.themes.size(); ++i) {
+            const ThemeSelection &selection = content.themes[i];
+            const QString anchor
+                = sHtmlAnchor(headingOf(selection), false, content.intituleTheme, names[qsizetype(i)]);
+            out += "<BR>\n<HR>\n" + htmlHeadingAround(anchor, 3) + "\n<UL>\n";
+            writer.writeAll(out, selection.references);
             out += "</UL>\n";
         }
     }
@@ -151,85 +150,79 @@ QString ExportBiblioHTML(const Contenu &contenu, const PresentationReferences &p
     return out;
 }
 
-QString ExportBiblioRTFWord(const Contenu &contenu, const Redacteur &redacteur)
+QString ExportBiblioRTFWord(const Content &content, const ReferenceWriter &writer)
 {
     QString out = sRtfDocumentStart(true) + "\n";
-    if (contenu.listeTheme) {
-        for (const ThemeChoisi &choisi : contenu.themes)
-            out += "{\\b " + rtfEscape(titre(choisi)) + "}\\par\n";
+    if (content.listeTheme) {
+        for (const ThemeSelection &selection : content.themes)
+            out += "{\\b " + rtfEscape(headingOf(selection)) + "}\\par\n";
         out += "\\page\n";
     }
-    if (contenu.trie) {
-        redacteur.writeAll(out, TrieReferencesBiblio(contenu.themes));
+    if (content.sorted) {
+        writer.writeAll(out, TrieReferencesBiblio(content.themes));
         return out + "}\n";
     }
-    for (const ThemeChoisi &choisi : contenu.themes) {
-        if (contenu.intituleTheme)
-            out += sRtfCenteredTitle(titre(choisi)) + "\n";
-        redacteur.writeAll(out, choisi.references);
-        if (contenu.tousLesThemes)
+    for (const ThemeSelection &selection : content.themes) {
+        if (content.intituleTheme)
+            out += sRtfCenteredTitle(headingOf(selection)) + "\n";
+        writer.writeAll(out, selection.references);
+        if (content.isAllThemes)
             out += "\\page\n";
     }
     return out + "}\n";
 }
 
-ExportFiles ExportBiblioRTFAide(const Contenu &contenu, const Redacteur &redacteur,
-    const OptionsExportBiblio &options, const QString &path)
+ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &writer,
+    const BiblioExportOptions &options, const QString &path)
 {
-    HelpFile aide(options.typeRtf, path, "BIBLIOGRAPHIE");
+    HelpFile help(options.typeRtf, path, "BIBLIOGRAPHIE");
     const auto writeAll = [&](const auto &references) {
         QString out;
-        redacteur.writeAll(out, references);
+        writer.writeAll(out, references);
         if (!out.isEmpty())
-            aide.write(out.chopped(1)); // it ends the line itself
+            help.write(out.chopped(1)); // it ends the line itself
     };
 
-    if (!contenu.tousLesThemes) {
-        for (const ThemeChoisi &choisi : contenu.themes) {
-            if (contenu.intituleTheme)
-                aide.write(sRtfCenteredTitle(titre(choisi)));
-            writeAll(choisi.references);
-            if (options.etendue == Etendue::UnTheme)
-                aide.endTopic();
+    if (!content.isAllThemes) {
+        for (const ThemeSelection &selection : content.themes) {
+            if (content.intituleTheme)
+                help.write(sRtfCenteredTitle(headingOf(selection)));
+            writeAll(selection.references);
+            if (options.scope == Scope::OneTheme)
+                help.endTopic();
         }
-        return aide.finish();
+        return help.finish();
     }
 
     QStringList ids;
-    for (const ThemeChoisi &choisi : contenu.themes)
-        ids += aide.addTopic(titre(choisi), contenu.listeTheme);
-    aide.endTopic();
-    if (contenu.trie) {
-        writeAll(TrieReferencesBiblio(contenu.themes));
-        return aide.finish();
+    for (const ThemeSelection &selection : content.themes)
+        ids += help.addTopic(headingOf(selection), content.listeTheme);
+    help.endTopic();
+    if (content.sorted) {
+        writeAll(TrieReferencesBiblio(content.themes));
+        return help.finish();
     }
-    for (size_t i = 0; i < contenu.themes.size(); ++i) {
-        aide.startTopic(titre(contenu.themes[i]), ids[qsizetype(i)], contenu.intituleTheme, "Bibliographie",
-            "\\par\\par");
-        writeAll(contenu.themes[i].references);
-        aide.endTopic();
+    for (size_t i = 0; i < content.themes.size(); ++i) {
+        help.startTopic(headingOf(content.themes[i]), ids[qsizetype(i)], content.intituleTheme,
+            "Bibliographie", "\\par\\par");
+        writeAll(content.themes[i].references);
+        help.endTopic();
     }
-    return aide.finish();
-}
-
-bool isNothing(const std::vector<ThemeChoisi> &themes)
-{
-    return std::all_of(
-        themes.begin(), themes.end(), [](const ThemeChoisi &choisi) { return choisi.references.empty(); });
+    return help.finish();
 }
 
 } // namespace
 
-std::vector<ThemeChoisi> tousLesThemes(const BiblioDocument &bibliographie)
+std::vector<ThemeSelection> allThemes(const BiblioDocument &bibliographie)
 {
-    std::vector<ThemeChoisi> choisis;
+    std::vector<ThemeSelection> selections;
     for (const QString &theme : bibliographie.themes())
-        choisis.push_back(
-            { theme, referencesChoisies(bibliographie, bibliographie.referencesDuTheme(theme)) });
-    return choisis;
+        selections.push_back(
+            { theme, chosenReferences(bibliographie, bibliographie.referencesOfTheme(theme)) });
+    return selections;
 }
 
-std::vector<ReferenceBiblio> referencesChoisies(
+std::vector<ReferenceBiblio> chosenReferences(
     const BiblioDocument &bibliographie, const std::vector<RecordId> &ids)
 {
     std::vector<ReferenceBiblio> references;
@@ -240,85 +233,45 @@ std::vector<ReferenceBiblio> referencesChoisies(
     return references;
 }
 
-QString refusExportBiblio(const std::vector<ThemeChoisi> &themes, const OptionsExportBiblio &options)
+bool hasNoReference(const std::vector<ThemeSelection> &themes)
 {
-    return options.etendue == Etendue::UnTheme && isNothing(themes)
+    return std::all_of(themes.begin(), themes.end(),
+        [](const ThemeSelection &selection) { return selection.references.empty(); });
+}
+
+QString biblioExportRefusal(const std::vector<ThemeSelection> &themes, const BiblioExportOptions &options)
+{
+    return options.scope == Scope::OneTheme && hasNoReference(themes)
         ? "Vous devez sélectionner le(s) référence(s) à exporter."
         : QString();
 }
 
-ExportFiles exportBiblio(const std::vector<ThemeChoisi> &themes, const OptionsExportBiblio &options,
+ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const BiblioExportOptions &options,
     const ModelesReference &modeles, const HtmlOptions &html, const QString &path)
 {
-    const Contenu contenu(themes, options);
+    const Content content(themes, options);
     switch (options.format) {
     case FormatExport::Texte:
         return { { path,
-            ExportBiblioTXT(
-                contenu, Redacteur(Cible::Texte, options.presentation, modeles), options.etendue) } };
+            ExportBiblioTXT(content, ReferenceWriter(RenderTarget::Text, options.presentation, modeles),
+                options.scope) } };
     case FormatExport::Rtf: {
-        const Redacteur redacteur(Cible::Rtf, options.presentation, modeles);
+        const ReferenceWriter writer(RenderTarget::Rtf, options.presentation, modeles);
         if (options.typeRtf == TypeRtf::Word)
-            return { { path, ExportBiblioRTFWord(contenu, redacteur) } };
-        return ExportBiblioRTFAide(contenu, redacteur, options, path);
+            return { { path, ExportBiblioRTFWord(content, writer) } };
+        return ExportBiblioRTFAide(content, writer, options, path);
     }
     case FormatExport::Html:
         break;
     }
-    return { { path, ExportBiblioHTML(contenu, options.presentation, modeles, html) } };
+    return { { path, ExportBiblioHTML(content, options.presentation, modeles, html) } };
 }
 
 QString ExporteReferencesSeparees(
-    const std::vector<ReferenceBiblio> &references, const ChampsSepares &champs, const QString &separateur)
+    const std::vector<ReferenceBiblio> &references, const SeparatedFields &fields, const QString &separator)
 {
     QString out;
     for (const ReferenceBiblio &reference : references)
-        out += EcritChampsReference(reference, champs, separateur);
-    return out;
-}
-
-QString refusImpressionBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme)
-{
-    return unTheme && isNothing(themes) ? "Vous devez sélectionner la ou les Bibliographie(s) à imprimer."
-                                        : QString();
-}
-
-Impression imprimeBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme,
-    const PresentationReferences &presentation, const ModelesReference &modeles)
-{
-    ReglesRendu regles;
-    regles.description = presentation.description;
-    Impression impression;
-    for (const ThemeChoisi &choisi : themes) {
-        impression.push_back({ .text = (unTheme ? "\n" : "\n\n\n") + titre(choisi) + "\n",
-            .bold = true,
-            .underlined = true,
-            .newPage = true });
-        impression.push_back({ "\n\n" });
-        for (const ReferenceBiblio &reference : choisi.references)
-            for (PrintedPassage &passage :
-                imprimeReference(reference, presentation.modeles ? &modeles : nullptr, regles))
-                impression.push_back(std::move(passage));
-    }
-    return impression;
-}
-
-QString texteImpressionBiblio(const std::vector<ThemeChoisi> &themes, bool unTheme,
-    const PresentationReferences &presentation, const ModelesReference &modeles)
-{
-    const Redacteur redacteur(Cible::Texte, presentation, modeles);
-    QString out;
-    for (const ThemeChoisi &choisi : themes) {
-        out += (unTheme ? " \n" : " \n \n \n") + titre(choisi) + "\n \n \n";
-        redacteur.writeAll(out, choisi.references);
-    }
-    return out;
-}
-
-QString foundTermesText(const std::vector<ReferenceBiblio> &references)
-{
-    QString out;
-    for (const ReferenceBiblio &reference : references)
-        out += sWrapText(AfficheReferenceDansTexte(reference), 75) + "\n\n";
+        out += EcritChampsReference(reference, fields, separator);
     return out;
 }

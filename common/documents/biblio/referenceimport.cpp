@@ -9,177 +9,177 @@
 namespace
 {
 
-class Lecteur
+class SeparatedReader
 {
 public:
-    Lecteur(const QString &texte, const ImportSepare &options)
-        : m_texte(texte)
-        , m_separateur(trimBlanks(options.separateur))
-        , m_champs(options.champs)
-        , m_description(!m_champs.empty() && m_champs.back() == &ReferenceBiblio::description)
+    SeparatedReader(const QString &text, const SeparatedImport &options)
+        : m_text(text)
+        , m_separator(trimBlanks(options.separator))
+        , m_fields(options.fields)
+        , m_description(!m_fields.empty() && m_fields.back() == &ReferenceBiblio::description)
     {
         if (m_description) // it takes what the other fields leave
-            m_champs.pop_back();
+            m_fields.pop_back();
     }
 
     // Changes the fields that differ: where one repeats that of the reference before, both share its memory.
     bool next(ReferenceBiblio &reference)
     {
-        while (m_position < m_texte.size()) {
-            const qsizetype fin = finDeLigne(m_position);
-            if (std::min(afterBlanks(m_position), fin) == fin) {
-                m_position = fin + 1;
+        while (m_position < m_text.size()) {
+            const qsizetype end = lineEnd(m_position);
+            if (std::min(afterBlanks(m_position), end) == end) {
+                m_position = end + 1;
                 continue;
             }
             if (!readQuoted(reference))
-                readBare(reference, fin);
+                readBare(reference, end);
             return true;
         }
         return false;
     }
 
 private:
-    qsizetype finDeLigne(qsizetype from) const
+    qsizetype lineEnd(qsizetype from) const
     {
-        const qsizetype fin = m_texte.indexOf('\n', from);
-        return fin < 0 ? m_texte.size() : fin;
+        const qsizetype end = m_text.indexOf('\n', from);
+        return end < 0 ? m_text.size() : end;
     }
 
     qsizetype afterBlanks(qsizetype from) const
     {
-        while (from < m_texte.size() && m_texte[from] == ' ')
+        while (from < m_text.size() && m_text[from] == ' ')
             ++from;
         return from;
     }
 
-    bool isSeparateur(qsizetype at) const
+    bool isSeparator(qsizetype at) const
     {
-        return m_texte[at] == m_separateur[0]
-            && (m_separateur.size() == 1 || QStringView(m_texte).mid(at).startsWith(m_separateur));
+        return m_text[at] == m_separator[0]
+            && (m_separator.size() == 1 || QStringView(m_text).mid(at).startsWith(m_separator));
     }
 
     // A line whose quotes are those of CSV: a value that begins with one also ends with one. Otherwise what
     // was read up to there is void.
     bool readQuoted(ReferenceBiblio &reference)
     {
-        if (m_separateur == "\"")
+        if (m_separator == "\"")
             return false;
         qsizetype at = afterBlanks(m_position);
-        for (const auto champ : m_champs)
-            if (!readValue(at, reference.*champ))
+        for (const auto field : m_fields)
+            if (!readValue(at, reference.*field))
                 return false;
 
         if (m_description) {
             at = afterBlanks(at);
-            const bool quoted = at < m_texte.size() && m_texte[at] == '"';
+            const bool quoted = at < m_text.size() && m_text[at] == '"';
             if (quoted && !readValue(at, reference.description))
                 return false;
-            const qsizetype fin = finDeLigne(at);
-            const QString reste = m_texte.mid(at, fin - at);
+            const qsizetype end = lineEnd(at);
+            const QString rest = m_text.mid(at, end - at);
             if (!quoted)
-                reference.description = descriptionDe(reste);
-            else if (!trimBlanks(reste).isEmpty())
+                reference.description = descriptionOf(rest);
+            else if (!trimBlanks(rest).isEmpty())
                 return false; // the quotes enclosed only a part of it
         }
-        m_position = finDeLigne(at) + 1;
+        m_position = lineEnd(at) + 1;
         return true;
     }
 
     // One value and the separator behind it; nothing at the end of the line. False for a quote that begins
     // a value and does not enclose it.
-    bool readValue(qsizetype &at, QString &valeur) const
+    bool readValue(qsizetype &at, QString &value) const
     {
-        if (at >= m_texte.size() || m_texte[at] != '"') {
+        if (at >= m_text.size() || m_text[at] != '"') {
             qsizetype to = at;
-            while (to < m_texte.size() && m_texte[to] != '\n' && !isSeparateur(to))
+            while (to < m_text.size() && m_text[to] != '\n' && !isSeparator(to))
                 ++to;
-            QStringView trouvee = QStringView(m_texte).mid(at, to - at);
-            const bool isLast = to >= m_texte.size() || m_texte[to] == '\n';
+            QStringView found = QStringView(m_text).mid(at, to - at);
+            const bool isLast = to >= m_text.size() || m_text[to] == '\n';
             if (isLast)
-                trouvee = trimBlanks(trouvee); // these blanks end the line
-            if (valeur != trouvee)
-                valeur = trouvee.toString();
-            at = isLast ? to : to + m_separateur.size();
+                found = trimBlanks(found); // these blanks end the line
+            if (value != found)
+                value = found.toString();
+            at = isLast ? to : to + m_separator.size();
             return true;
         }
-        QString contenu;
+        QString content;
         for (qsizetype from = at + 1;;) {
-            const qsizetype guillemet = m_texte.indexOf('"', from);
-            if (guillemet < 0)
+            const qsizetype quote = m_text.indexOf('"', from);
+            if (quote < 0)
                 return false;
-            contenu += QStringView(m_texte).mid(from, guillemet - from);
-            from = guillemet + 1;
-            if (from < m_texte.size() && m_texte[from] == '"') {
-                contenu += '"';
+            content += QStringView(m_text).mid(from, quote - from);
+            from = quote + 1;
+            if (from < m_text.size() && m_text[from] == '"') {
+                content += '"';
                 ++from;
                 continue;
             }
-            if (from < m_texte.size() && m_texte[from] != '\n') {
-                if (!isSeparateur(from))
+            if (from < m_text.size() && m_text[from] != '\n') {
+                if (!isSeparator(from))
                     return false;
-                from += m_separateur.size();
+                from += m_separator.size();
             }
             at = from;
-            valeur = contenu;
+            value = content;
             return true;
         }
     }
 
     // As older programs wrote lines: quotes are characters like others, but for one at each end of a
     // value.
-    void readBare(ReferenceBiblio &reference, qsizetype fin)
+    void readBare(ReferenceBiblio &reference, qsizetype end)
     {
-        QString reste = trimBlanks(m_texte.mid(m_position, fin - m_position));
-        m_position = fin + 1;
-        for (const auto champ : m_champs) {
-            const qsizetype separateur = reste.indexOf(m_separateur);
-            QString valeur = separateur < 0 ? reste : reste.left(separateur);
-            reste = separateur < 0 ? QString() : reste.mid(separateur + m_separateur.size());
-            if (valeur.startsWith('"'))
-                valeur.remove(0, 1);
-            if (valeur.endsWith('"'))
-                valeur.chop(1);
-            reference.*champ = valeur;
+        QString rest = trimBlanks(m_text.mid(m_position, end - m_position));
+        m_position = end + 1;
+        for (const auto field : m_fields) {
+            const qsizetype separator = rest.indexOf(m_separator);
+            QString value = separator < 0 ? rest : rest.left(separator);
+            rest = separator < 0 ? QString() : rest.mid(separator + m_separator.size());
+            if (value.startsWith('"'))
+                value.remove(0, 1);
+            if (value.endsWith('"'))
+                value.chop(1);
+            reference.*field = value;
         }
         if (m_description)
-            reference.description = descriptionDe(reste);
+            reference.description = descriptionOf(rest);
     }
 
     // Every exported line ends with one separator.
-    QString descriptionDe(const QString &reste) const
+    QString descriptionOf(const QString &rest) const
     {
-        const QString seule = trimBlanks(reste);
-        return seule.endsWith(m_separateur) ? trimBlanks(seule.chopped(m_separateur.size())) : seule;
+        const QString trimmed = trimBlanks(rest);
+        return trimmed.endsWith(m_separator) ? trimBlanks(trimmed.chopped(m_separator.size())) : trimmed;
     }
 
-    const QString m_texte;
-    const QString m_separateur;
-    ChampsSepares m_champs;
+    const QString m_text;
+    const QString m_separator;
+    SeparatedFields m_fields;
     const bool m_description;
     qsizetype m_position = 0;
 };
 
 } // namespace
 
-QString refusSeparateur(const QString &separateur)
+QString separatorRefusal(const QString &separator)
 {
-    return trimBlanks(separateur).isEmpty() ? "Vous devez entrez le caractère de séparation des items."
-                                            : QString();
+    return trimBlanks(separator).isEmpty() ? "Vous devez entrez le caractère de séparation des items."
+                                           : QString();
 }
 
-QString refusThemeImport(const QString &theme)
+QString importThemeRefusal(const QString &theme)
 {
     return trimBlanks(theme).isEmpty() ? "Vous devez entrez le nom d'un Thème." : QString();
 }
 
-std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const ImportSepare &options)
+std::vector<ReferenceBiblio> parseSeparatedReferences(const QString &text, const SeparatedImport &options)
 {
     std::vector<ReferenceBiblio> references;
-    references.reserve(size_t(std::min<qsizetype>(texte.count('\n') + 1, 100000)));
-    Lecteur lecteur(texte, options);
+    references.reserve(size_t(std::min<qsizetype>(text.count('\n') + 1, 100000)));
+    SeparatedReader reader(text, options);
     ReferenceBiblio reference;
     reference.theme = trimBlanks(options.theme);
-    while (lecteur.next(reference)) {
+    while (reader.next(reference)) {
         if (numericValue(reference.annee) < 0.5) // rounds to no year
             reference.annee.clear();
         references.push_back(reference);
@@ -188,16 +188,16 @@ std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const Impo
 }
 
 Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
-    const QString &source, const ImportSepare &options)
+    const QString &source, const SeparatedImport &options)
 {
-    const Result<QString> texte
+    const Result<QString> text
         = readImportedText(source, "Erreur de lecture du fichier <" + source + ">  importation impossible.");
-    if (!texte)
-        return Result<std::vector<ReferenceBiblio>>::failed(texte.reason());
-    return referencesSeparees(*texte, options);
+    if (!text)
+        return Result<std::vector<ReferenceBiblio>>::failed(text.reason());
+    return parseSeparatedReferences(*text, options);
 }
 
-QString cheminBiblioImportee(const QString &source)
+QString importedBiblioPath(const QString &source)
 {
     return source.left(source.size() - fileNamePart(source).size()) + fileStem(source) + ".BIB";
 }

@@ -5,23 +5,23 @@
 
 // References from a text of separated values, one a line, in the order of the fields. Our own exports read
 // back as they were; files of other programs may have bare quotes, and separators in the description.
-struct ImportSepare {
-    ChampsSepares champs = champsParDefaut();
-    QString separateur = ";";
+struct SeparatedImport {
+    SeparatedFields fields = defaultSeparatedFields();
+    QString separator = ";";
     QString theme = "DIVERS"; // for all of them
 };
 
 // What is missing before a file can be asked for, or nothing. The separator is told apart so that the
 // window can lead to the right field.
-QString refusSeparateur(const QString &separateur);
-QString refusThemeImport(const QString &theme);
+QString separatorRefusal(const QString &separator);
+QString importThemeRefusal(const QString &theme);
 
 // Failures say what an error box shows. Keys are left to the document that takes the references in.
 Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
-    const QString &source, const ImportSepare &options);
+    const QString &source, const SeparatedImport &options);
 // The same from a text in memory.
-std::vector<ReferenceBiblio> referencesSeparees(const QString &texte, const ImportSepare &options);
+std::vector<ReferenceBiblio> parseSeparatedReferences(const QString &text, const SeparatedImport &options);
 
 // The path that the imported bibliography proposes: /notes/refs.BIB for /notes/refs.txt. It has never been
 // saved there: setPath(path, false).
-QString cheminBiblioImportee(const QString &source);
+QString importedBiblioPath(const QString &source);

@@ -8,105 +8,105 @@
 namespace
 {
 
-bool isBlank(const QString &texte)
+bool isBlank(const QString &text)
 {
-    return trimBlanks(texte).isEmpty();
+    return trimBlanks(text).isEmpty();
 }
 
-QStringMatcher anyCase(const QString &texte)
+QStringMatcher anyCase(const QString &text)
 {
-    return QStringMatcher(texte, Qt::CaseInsensitive);
+    return QStringMatcher(text, Qt::CaseInsensitive);
 }
 
 // The groups between "&&"; an empty one at the end is none.
-QStringList groupesDe(const QString &expression)
+QStringList groupsOf(const QString &expression)
 {
-    QStringList groupes;
-    for (const QString &groupe : expression.split("&&"))
-        groupes += trimBlanks(groupe);
-    if (groupes.last().isEmpty())
-        groupes.removeLast();
-    return groupes;
+    QStringList groups;
+    for (const QString &group : expression.split("&&"))
+        groups += trimBlanks(group);
+    if (groups.last().isEmpty())
+        groups.removeLast();
+    return groups;
 }
 
 } // namespace
 
-bool CriteresBiblio::hasFieldCriterion() const
+bool BiblioCriteria::hasFieldCriterion() const
 {
     const auto texts = { &auteurs, &norme, &titre, &revue, &edition, &motsCles, &isbn, &annee };
-    return std::any_of(texts.begin(), texts.end(), [](const QString *texte) { return !isBlank(*texte); });
+    return std::any_of(texts.begin(), texts.end(), [](const QString *text) { return !isBlank(*text); });
 }
 
-FiltreBiblio::FiltreBiblio(const CriteresBiblio &criteres)
-    : m_isEmpty(criteres.isEmpty())
+BiblioFilter::BiblioFilter(const BiblioCriteria &criteria)
+    : m_isEmpty(criteria.isEmpty())
 {
-    if (criteres.parTheme && criteres.theme)
-        m_theme = trimBlanks(*criteres.theme);
+    if (criteria.parTheme && criteria.theme)
+        m_theme = trimBlanks(*criteria.theme);
 
     const auto add
-        = [this](QString ReferenceBiblio::*champ, const QString &texte, Qt::CaseSensitivity letters) {
-              if (!isBlank(texte))
-                  m_champs.push_back({ champ, QStringMatcher(trimBlanks(texte), letters) });
+        = [this](QString ReferenceBiblio::*field, const QString &text, Qt::CaseSensitivity letters) {
+              if (!isBlank(text))
+                  m_fields.push_back({ field, QStringMatcher(trimBlanks(text), letters) });
           };
-    add(&ReferenceBiblio::annee, criteres.annee, Qt::CaseSensitive);
-    add(&ReferenceBiblio::isbn, criteres.isbn, Qt::CaseSensitive);
-    add(&ReferenceBiblio::auteurs, criteres.auteurs, Qt::CaseInsensitive);
-    add(&ReferenceBiblio::norme, criteres.norme, Qt::CaseInsensitive);
-    add(&ReferenceBiblio::titre, criteres.titre, Qt::CaseInsensitive);
-    add(&ReferenceBiblio::revue, criteres.revue, Qt::CaseInsensitive);
-    add(&ReferenceBiblio::edition, criteres.edition, Qt::CaseInsensitive);
+    add(&ReferenceBiblio::annee, criteria.annee, Qt::CaseSensitive);
+    add(&ReferenceBiblio::isbn, criteria.isbn, Qt::CaseSensitive);
+    add(&ReferenceBiblio::auteurs, criteria.auteurs, Qt::CaseInsensitive);
+    add(&ReferenceBiblio::norme, criteria.norme, Qt::CaseInsensitive);
+    add(&ReferenceBiblio::titre, criteria.titre, Qt::CaseInsensitive);
+    add(&ReferenceBiblio::revue, criteria.revue, Qt::CaseInsensitive);
+    add(&ReferenceBiblio::edition, criteria.edition, Qt::CaseInsensitive);
 
-    if (isBlank(criteres.motsCles))
+    if (isBlank(criteria.motsCles))
         return;
-    for (const QString &groupe : groupesDe(criteres.motsCles)) {
-        Groupe alternatives{ anyCase(groupe) }; // a keyword may hold "||" itself
-        if (groupe.contains("||"))
-            for (const QString &alternative : groupe.split("||"))
+    for (const QString &group : groupsOf(criteria.motsCles)) {
+        Group alternatives{ anyCase(group) }; // a keyword may hold "||" itself
+        if (group.contains("||"))
+            for (const QString &alternative : group.split("||"))
                 alternatives.push_back(anyCase(trimBlanks(alternative)));
         m_motsCles.push_back(std::move(alternatives));
     }
 }
 
-bool FiltreBiblio::accepts(const ReferenceBiblio &reference) const
+bool BiblioFilter::matches(const ReferenceBiblio &reference) const
 {
     if (m_isEmpty || (m_theme && trimBlanks(reference.theme) != *m_theme))
         return false;
-    for (const Champ &champ : m_champs)
-        if (champ.texte.indexIn(reference.*champ.champ) < 0)
+    for (const Field &field : m_fields)
+        if (field.text.indexIn(reference.*field.field) < 0)
             return false;
     if (m_motsCles.empty())
         return true;
     if (isBlank(reference.motsCles))
         return false;
-    return std::all_of(m_motsCles.begin(), m_motsCles.end(), [&](const Groupe &groupe) {
-        return std::any_of(groupe.begin(), groupe.end(),
-            [&](const QStringMatcher &texte) { return texte.indexIn(reference.motsCles) >= 0; });
+    return std::all_of(m_motsCles.begin(), m_motsCles.end(), [&](const Group &group) {
+        return std::any_of(group.begin(), group.end(),
+            [&](const QStringMatcher &text) { return text.indexIn(reference.motsCles) >= 0; });
     });
 }
 
-QString titreResultat(const ReferenceBiblio &reference)
+QString resultTitle(const ReferenceBiblio &reference)
 {
     return reference.reference + " : " + trimBlanks(reference.theme);
 }
 
-std::vector<RecordId> chercheReferences(const BiblioDocument &document, const CriteresBiblio &criteres)
+std::vector<RecordId> findReferences(const BiblioDocument &document, const BiblioCriteria &criteria)
 {
-    const FiltreBiblio filtre(criteres);
+    const BiblioFilter filter(criteria);
     std::vector<RecordId> found;
     document.forEach([&](RecordId id, const ReferenceBiblio &reference) {
-        if (filtre.accepts(reference))
+        if (filter.matches(reference))
             found.push_back(id);
     });
-    return trieResultats(document, std::move(found));
+    return sortResults(document, std::move(found));
 }
 
-std::vector<RecordId> trieResultats(const BiblioDocument &document, std::vector<RecordId> resultats)
+std::vector<RecordId> sortResults(const BiblioDocument &document, std::vector<RecordId> results)
 {
-    std::erase_if(resultats, [&](RecordId id) { return !document.contains(id); });
-    return sortedByText(resultats, [&](RecordId id) { return titreResultat(document.reference(id)); });
+    std::erase_if(results, [&](RecordId id) { return !document.contains(id); });
+    return sortedByText(results, [&](RecordId id) { return resultTitle(document.reference(id)); });
 }
 
-AnneesIsbn RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme)
+YearsAndIsbns RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme)
 {
     QSet<QString> annees, isbn;
     document.forEach([&](RecordId, const ReferenceBiblio &reference) {

@@ -5,7 +5,7 @@
 #include <QStringMatcher>
 
 // What to look for in a bibliography. A criterion counts when it is set, and all that count must hold.
-struct CriteresBiblio {
+struct BiblioCriteria {
     bool parTheme = false; // by theme…
     std::optional<QString> theme; // …this one, or all of them ("Tous...")
 
@@ -18,43 +18,43 @@ struct CriteresBiblio {
 
     bool isEmpty() const { return !parTheme && !hasFieldCriterion(); } // finds nothing
     // Finds whole themes: ask before.
-    bool isThemeSeul() const { return parTheme && !hasFieldCriterion(); }
+    bool isThemeOnly() const { return parTheme && !hasFieldCriterion(); }
 
 private:
     bool hasFieldCriterion() const;
 };
 
 // The criteria made ready for many references.
-class FiltreBiblio
+class BiblioFilter
 {
 public:
-    explicit FiltreBiblio(const CriteresBiblio &criteres);
+    explicit BiblioFilter(const BiblioCriteria &criteria);
 
-    bool accepts(const ReferenceBiblio &reference) const;
+    bool matches(const ReferenceBiblio &reference) const;
 
 private:
-    struct Champ {
-        QString ReferenceBiblio::*champ;
-        QStringMatcher texte;
+    struct Field {
+        QString ReferenceBiblio::*field;
+        QStringMatcher text;
     };
     // One group of the keyword expression: any of these texts.
-    using Groupe = std::vector<QStringMatcher>;
+    using Group = std::vector<QStringMatcher>;
 
     bool m_isEmpty;
     std::optional<QString> m_theme;
-    std::vector<Champ> m_champs;
-    std::vector<Groupe> m_motsCles;
+    std::vector<Field> m_fields;
+    std::vector<Group> m_motsCles;
 };
 
 // The references found, in the order of their titles in the list of results.
-std::vector<RecordId> chercheReferences(const BiblioDocument &document, const CriteresBiblio &criteres);
+std::vector<RecordId> findReferences(const BiblioDocument &document, const BiblioCriteria &criteria);
 // Results in that order again after the document has changed, without those that have gone.
-std::vector<RecordId> trieResultats(const BiblioDocument &document, std::vector<RecordId> resultats);
+std::vector<RecordId> sortResults(const BiblioDocument &document, std::vector<RecordId> results);
 // A result in that list: "[Dupont 98] : Histoire".
-QString titreResultat(const ReferenceBiblio &reference);
+QString resultTitle(const ReferenceBiblio &reference);
 
 // The years and ISBNs of a theme, or of all, each once and in French order.
-struct AnneesIsbn {
+struct YearsAndIsbns {
     QStringList annees, isbn;
 };
-AnneesIsbn RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme);
+YearsAndIsbns RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme);

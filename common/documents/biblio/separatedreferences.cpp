@@ -3,21 +3,21 @@
 #include "common/core/table.h"
 #include "common/core/text.h"
 
-const ChampsSepares &champsParDefaut()
+const SeparatedFields &defaultSeparatedFields()
 {
-    static const ChampsSepares champs{ &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
+    static const SeparatedFields fields{ &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
         &ReferenceBiblio::revue, &ReferenceBiblio::edition, &ReferenceBiblio::pays, &ReferenceBiblio::volume,
         &ReferenceBiblio::date, &ReferenceBiblio::pages, &ReferenceBiblio::annee, &ReferenceBiblio::isbn,
         &ReferenceBiblio::description };
-    return champs;
+    return fields;
 }
 
 QString EcritChampsReference(
-    const ReferenceBiblio &reference, const ChampsSepares &champs, const QString &separateur)
+    const ReferenceBiblio &reference, const SeparatedFields &fields, const QString &separator)
 {
     QString line;
     line.reserve(300); // most references fit
-    for (const auto champ : champs)
-        line += quotedField(trimBlanks(reference.*champ), separateur) + separateur;
+    for (const auto field : fields)
+        line += quotedField(trimBlanks(reference.*field), separator) + separator;
     return line + '\n';
 }

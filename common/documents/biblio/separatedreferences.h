@@ -1,15 +1,17 @@
 #pragma once
 
-#include "common/documents/biblio/bibliographie.h"
+#include "common/documents/biblio/referencebiblio.h"
+
+#include <vector>
 
 // References as lines of separated values, the exchange format of other programs: the chosen fields, in the
 // order in which a line holds them.
-using ChampsSepares = std::vector<QString ReferenceBiblio::*>;
+using SeparatedFields = std::vector<QString ReferenceBiblio::*>;
 
 // All that such a line can hold but the norm.
-const ChampsSepares &champsParDefaut();
+const SeparatedFields &defaultSeparatedFields();
 
 // Each chosen field followed by the separator, the last one too, and the line's end. A field that holds the
 // separator, a quote or a line break is quoted.
 QString EcritChampsReference(
-    const ReferenceBiblio &reference, const ChampsSepares &champs, const QString &separateur);
+    const ReferenceBiblio &reference, const SeparatedFields &fields, const QString &separator);

@@ -48,7 +48,7 @@ void listReferences(RecordView &view, const BiblioDocument &biblio)
             return reference.reference + "   " + reference.titre;
         },
         [&biblio](RecordId one, RecordId other) {
-            return referenceAvant(biblio.reference(one), biblio.reference(other));
+            return referenceLess(biblio.reference(one), biblio.reference(other));
         });
 }
 
@@ -57,7 +57,7 @@ GroupChoice referenceChoice(
 {
     listReferences(references, biblio);
     return GroupChoice(themes, references, all, biblio.themes(),
-        [&biblio](const QString &theme) { return biblio.referencesDuTheme(theme); });
+        [&biblio](const QString &theme) { return biblio.referencesOfTheme(theme); });
 }
 
 void listTermes(RecordView &view, const GlossaireDocument &glossaire)

@@ -156,7 +156,7 @@ private slots:
         work(*session, "Premier", &Options::majuscules);
         work(other, "Second", &Options::rouvrirDernieresBases);
         ModelesReference fewer = session->modeles();
-        const QString removed = ModelesReference().noms().first();
+        const QString removed = ModelesReference().names().first();
         fewer.remove(removed);
         session->setModeles(fewer);
         QVERIFY(session->quit());

@@ -86,7 +86,7 @@ void tst_ModeleBiblio::aNewModel()
         for (int attempt = 0; attempt < 3; ++attempt) {
             m_program->click("EnregistrerSous");
             QCOMPARE(texte()->toPlainText(), "<REF><VIRG>a<CR>b<CR>c");
-            QCOMPARE(modeles().noms().size(), 3);
+            QCOMPARE(modeles().names().size(), 3);
         }
         QCOMPARE(host().questions.last(),
             "Le nom du modèle <Référence sur une ligne>  est déjà présent. Souhaitez-vous supprimez le "
@@ -96,9 +96,9 @@ void tst_ModeleBiblio::aNewModel()
     });
     ModelesReference stored;
     stored.load(IniFile(host().settings().path()));
-    QCOMPARE(stored.texte("Court"), "<REF><VIRG>a<CR>b<CR>c");
-    QCOMPARE(stored.noms().size(), 4);
-    QVERIFY(stored.texte("Modèle par défaut")->startsWith("<GRAS><REF>"));
+    QCOMPARE(stored.text("Court"), "<REF><VIRG>a<CR>b<CR>c");
+    QCOMPARE(stored.names().size(), 4);
+    QVERIFY(stored.text("Modèle par défaut")->startsWith("<GRAS><REF>"));
 }
 
 void tst_ModeleBiblio::renamingCarriesOn()
@@ -116,7 +116,7 @@ void tst_ModeleBiblio::renamingCarriesOn()
         QCOMPARE(current(), "Le mien");
         QVERIFY(texte()->toPlainText().startsWith("x<GRAS>"));
     });
-    QVERIFY(modeles().texte("Le mien")->startsWith("x<GRAS>"));
+    QVERIFY(modeles().text("Le mien")->startsWith("x<GRAS>"));
     QCOMPARE(biblio.reference(id).modele, "Le mien");
     auto *chosen = m_program->find<QComboBox>("BiblioForm/ListeModele");
     QVERIFY(chosen->findText("Le mien") >= 0);
@@ -133,7 +133,7 @@ void tst_ModeleBiblio::renamingCarriesOn()
 
 void tst_ModeleBiblio::unsavedTextStays()
 {
-    const QString before = *modeles().texte("Modèle par défaut");
+    const QString before = *modeles().text("Modèle par défaut");
     edit([&] {
         QTest::keyClick(texte(), 'x');
         host().answers << Answer::No << Answer::Yes;
@@ -141,11 +141,11 @@ void tst_ModeleBiblio::unsavedTextStays()
         QCOMPARE(current(), "Modèle par défaut");
         QCOMPARE(texte()->toPlainText(), "x" + before);
         choose("Référence sur une ligne");
-        QCOMPARE(texte()->toPlainText(), *modeles().texte("Référence sur une ligne"));
+        QCOMPARE(texte()->toPlainText(), *modeles().text("Référence sur une ligne"));
         QTest::keyClick(texte(), 'y'); // closing saves it
     });
-    QCOMPARE(modeles().texte("Modèle par défaut"), before);
-    QVERIFY(modeles().texte("Référence sur une ligne")->startsWith("y<"));
+    QCOMPARE(modeles().text("Modèle par défaut"), before);
+    QVERIFY(modeles().text("Référence sur une ligne")->startsWith("y<"));
 }
 
 void tst_ModeleBiblio::tooLongStaysOpen()
@@ -163,7 +163,7 @@ void tst_ModeleBiblio::tooLongStaysOpen()
         QTest::keyClick(texte(), Qt::Key_Escape);
         QVERIFY(!dialog->isVisible());
     });
-    QCOMPARE(modeles().texte("Modèle par défaut"), QString(256, 'x'));
+    QCOMPARE(modeles().text("Modèle par défaut"), QString(256, 'x'));
 }
 
 void tst_ModeleBiblio::removing()
@@ -171,13 +171,13 @@ void tst_ModeleBiblio::removing()
     edit([&] {
         host().answers << Answer::No;
         m_program->click("Supprimer");
-        QCOMPARE(modeles().noms().size(), 3);
+        QCOMPARE(modeles().names().size(), 3);
         host().answers << Answer::Yes << Answer::Yes << Answer::Yes;
         m_program->click("Supprimer");
         QCOMPARE(current(), "Référence sur 3 caractères");
         m_program->click("Supprimer");
         m_program->click("Supprimer"); // the last one: the default models come back
-        QCOMPARE(modeles().noms().size(), 3);
+        QCOMPARE(modeles().names().size(), 3);
         QCOMPARE(current(), "Modèle par défaut");
     });
 }

@@ -2,6 +2,7 @@
 
 #include "common/core/settings.h"
 #include "common/core/text.h"
+#include "common/documents/biblio/referencerenderer.h"
 #include "common/documents/lookup.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/widgets/groupchoice.h"
@@ -30,7 +31,7 @@ constexpr int longueurMaxDescription = 255;
 // "Non défini" stands among the models.
 QStringList modeleChoices(const ModelesReference &modeles)
 {
-    QStringList names = modeles.noms();
+    QStringList names = modeles.names();
     names.insert(std::upper_bound(names.begin(), names.end(), modeleNonDefini, frenchLess), modeleNonDefini);
     return names;
 }
@@ -177,10 +178,12 @@ void BiblioForm::serveMenus()
         "MenuBiblioCopierRefAvec", [this] { copyWithModele(); }, isShown);
     serve(
         "MenuBiblioCopierRefSans", [this] { copyWithoutModele(); }, isShown);
-    serve("MenuBiblioRechercheRef", [this] { ChercheReferences(session(), *this); });
-    serve("PushSearch", [this] { ChercheReferences(session(), *this); });
-    serve("MenuBaseImprimer", [this] { ImprimeBiblio(session()); });
-    serve("MenuBaseExporter", [this] { ExporteBiblio(session()); });
+    const auto search
+        = [this] { showBiblioSearch(session(), *this, [this](RecordId id) { showReference(id); }); };
+    serve("MenuBiblioRechercheRef", search);
+    serve("PushSearch", search);
+    serve("MenuBaseImprimer", [this] { showBiblioPrint(session()); });
+    serve("MenuBaseExporter", [this] { showBiblioExport(session()); });
 }
 
 // --- Themes
@@ -198,7 +201,7 @@ void BiblioForm::chooseLastTheme()
 void BiblioForm::keepTheme() const
 {
     QStringList themes = biblio().themes();
-    themes.removeIf([this](const QString &theme) { return biblio().nombreReferences(theme) == 0; });
+    themes.removeIf([this](const QString &theme) { return biblio().referenceCount(theme) == 0; });
     session().settings().PutIniInt("BiblioOption", "theme_bib", std::max(0, int(themes.indexOf(m_theme))));
 }
 
@@ -215,7 +218,7 @@ void BiblioForm::showTheme(const QString &theme)
     m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->findText(theme, Qt::MatchExactly));
     m_ui->ListeTheme->setEditText(theme);
     RecordView *list = m_ui->ListBibliographique;
-    list->setRecords(theme.isEmpty() ? std::vector<RecordId>() : biblio().referencesDuTheme(theme));
+    list->setRecords(theme.isEmpty() ? std::vector<RecordId>() : biblio().referencesOfTheme(theme));
     list->select(m_loaded);
     updateCounts();
     emit commandsChanged();
@@ -243,7 +246,7 @@ void BiblioForm::themeChosen()
 
 void BiblioForm::updateCounts()
 {
-    m_ui->NombreTheme->setText(QString::number(biblio().nombreThemes()));
+    m_ui->NombreTheme->setText(QString::number(biblio().themeCount()));
     m_ui->NombreRef->setText(QString::number(m_ui->ListBibliographique->count()));
     m_ui->NombreRef->setVisible(session().options().afficherNombreReferences);
 }
@@ -581,7 +584,7 @@ void BiblioForm::copyWithModele()
 {
     BusyScope busy;
     const QString text = renderReference(
-        biblio().reference(*m_loaded), session().modeles(), {}, Cible::Texte, { .description = true });
+        biblio().reference(*m_loaded), session().modeles(), {}, RenderTarget::Text, { .description = true });
     QGuiApplication::clipboard()->setText(text);
     showTextWindow(text);
 }

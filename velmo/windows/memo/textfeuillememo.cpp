@@ -139,13 +139,13 @@ void TextFeuilleMemo::connectLinks()
 void TextFeuilleMemo::fillReferences()
 {
     const BiblioDocument *biblio = m_session.biblio();
-    if (!biblio || biblio->nombreThemes() == 0)
+    if (!biblio || biblio->themeCount() == 0)
         return;
     listReferences(*m_ui->ListeReference, *biblio);
     m_ui->ListeTheme->addItems(biblio->themes());
     m_ui->ListeTheme->setCurrentIndex(-1); // only the last theme is listed, below
     connect(m_ui->ListeTheme, &QComboBox::currentTextChanged, this, [this, biblio](const QString &theme) {
-        m_ui->ListeReference->setRecords(biblio->referencesDuTheme(theme));
+        m_ui->ListeReference->setRecords(biblio->referencesOfTheme(theme));
     });
     m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->count() - 1);
     m_ui->ListeTheme->setEnabled(true);

@@ -1,4 +1,6 @@
+#include "common/documents/biblio/bibliofile.h"
 #include "common/documents/biblio/bibliographie.h"
+#include "common/documents/biblio/referencekeys.h"
 #include "tests/support/formats.h"
 
 #include <QTemporaryDir>
@@ -191,7 +193,7 @@ private slots:
             bibliographie.remove(*bibliographie.find("[Dupont 98" + step.mid(1) + "]", "T"));
         }
         QStringList marks;
-        for (const RecordId id : bibliographie.referencesDuTheme("T"))
+        for (const RecordId id : bibliographie.referencesOfTheme("T"))
             marks << bibliographie.reference(id).reference.mid(10).chopped(1);
         QTEST(marks, "after");
         QVERIFY(bibliographie.find("[Dupont 98]", "Ailleurs"));
@@ -324,7 +326,7 @@ private slots:
             const QString auteur = one({ "Dupont", "Martin", "" });
             const QString titre = QString::number(round);
             const QString cle = random() % 2 ? bibliographie.newKey(auteur, "1998", theme) : "";
-            const std::vector<RecordId> there = bibliographie.referencesDuTheme(theme);
+            const std::vector<RecordId> there = bibliographie.referencesOfTheme(theme);
             const RecordId id = there.empty() ? -1 : there[random() % there.size()];
             switch (random() % 8) {
             case 0:

@@ -2,6 +2,7 @@
 
 #include "common/core/markup/uniquenames.h"
 #include "common/core/settings.h"
+#include "common/documents/biblio/referencerenderer.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -10,7 +11,7 @@
 namespace
 {
 
-const QHash<QString, QString ReferenceBiblio::*> champs{
+const QHash<QString, QString ReferenceBiblio::*> fields{
     { "reference", &ReferenceBiblio::reference },
     { "auteurs", &ReferenceBiblio::auteurs },
     { "norme", &ReferenceBiblio::norme },
@@ -70,7 +71,7 @@ void apply(const QString &lines, ReferenceBiblio &reference)
             reference.*champ += "\n" + line.mid(1);
             continue;
         }
-        champ = champs.value(line.section('=', 0, 0));
+        champ = fields.value(line.section('=', 0, 0));
         QVERIFY2(champ, qPrintable(line));
         reference.*champ = line.section('=', 1);
     }
@@ -98,17 +99,17 @@ private slots:
         QVERIFY(parts.contains("texte") && parts.contains("html") && parts.contains("rtf"));
         ReferenceBiblio reference = dupont();
         apply(parts["champs"], reference);
-        ReglesRendu regles;
-        regles.description = parts.contains("description");
+        RenderRules rules;
+        rules.description = parts.contains("description");
 
         const QString modele = parts["modele"].chopped(1);
-        const auto render = [&](Cible cible) {
-            return modele == "(aucun)" ? renderReferenceDefaut(reference, cible, regles)
-                                       : renderReference(reference, ModeleLu(modele), cible, regles);
+        const auto render = [&](RenderTarget target) {
+            return modele == "(aucun)" ? renderFixedLayout(reference, target, rules)
+                                       : renderReference(reference, ParsedModele(modele), target, rules);
         };
-        QCOMPARE(render(Cible::Texte), parts["texte"]);
-        QCOMPARE(render(Cible::Html), parts["html"]);
-        QCOMPARE(render(Cible::Rtf), parts["rtf"]);
+        QCOMPARE(render(RenderTarget::Text), parts["texte"]);
+        QCOMPARE(render(RenderTarget::Html), parts["html"]);
+        QCOMPARE(render(RenderTarget::Rtf), parts["rtf"]);
     }
 
     void paperWrapsTitleAndDescription()
@@ -116,14 +117,14 @@ private slots:
         ReferenceBiblio reference = dupont();
         reference.titre = QString("mot ").repeated(20).trimmed(); // 79 characters
         reference.description = reference.titre;
-        ReglesRendu regles;
-        regles.description = true;
+        RenderRules rules;
+        rules.description = true;
         const QString seize = QString("mot ").repeated(16).trimmed();
         const QString dixHuit = QString("mot ").repeated(18).trimmed();
-        QCOMPARE(renderReference(reference, ModeleLu("<TITRE><CR><DESC.>"), Cible::Imprimante, regles),
+        QCOMPARE(renderReference(reference, ParsedModele("<TITRE><CR><DESC.>"), RenderTarget::Printer, rules),
             seize + "\nmot mot mot mot\n\t" + dixHuit + "\n\tmot mot\n\n");
 
-        const auto passages = imprimeReference(reference, nullptr, regles);
+        const auto passages = referencePassages(reference, nullptr, rules);
         QCOMPARE(passages.size(), size_t(4));
         QCOMPARE(passages[1].text, " Description de l'ouvrage : \n");
         QVERIFY(passages[1].bold && !passages[2].bold && passages[2].italic && !passages[3].italic);
@@ -135,9 +136,10 @@ private slots:
         modeles.set("Court", "<ANNEE>");
         modeles.set("Auteur", "<AUTEURS>");
         ReferenceBiblio reference = dupont();
-        const QString defaut = renderReferenceDefaut(reference, Cible::Texte, {});
-        const auto render
-            = [&](const QString &nom) { return renderReference(reference, modeles, nom, Cible::Texte, {}); };
+        const QString defaut = renderFixedLayout(reference, RenderTarget::Text, {});
+        const auto render = [&](const QString &nom) {
+            return renderReference(reference, modeles, nom, RenderTarget::Text, {});
+        };
         QCOMPARE(render({}), defaut);
         QCOMPARE(render("Court"), "1998\n");
         QCOMPARE(render("Disparu"), defaut);
@@ -148,13 +150,13 @@ private slots:
 
     void anchorsDifferWithinAPage()
     {
-        UniqueNames ancres;
-        ReglesRendu regles;
-        regles.ancres = &ancres;
-        const ModeleLu modele("<REF>");
-        QCOMPARE(renderReference(dupont(), modele, Cible::Html, regles),
+        UniqueNames anchors;
+        RenderRules rules;
+        rules.anchors = &anchors;
+        const ParsedModele modele("<REF>");
+        QCOMPARE(renderReference(dupont(), modele, RenderTarget::Html, rules),
             "<A NAME=\"_DUPONT_98_\">[Dupont 98]<BR>\n");
-        QCOMPARE(renderReference(dupont(), modele, Cible::Html, regles),
+        QCOMPARE(renderReference(dupont(), modele, RenderTarget::Html, rules),
             "<A NAME=\"_DUPONT_98__2\">[Dupont 98]<BR>\n");
     }
 
@@ -166,7 +168,7 @@ private slots:
         modeles.load(settings);
         const QStringList parDefaut{ "Modèle par défaut", "Référence sur 3 caractères",
             "Référence sur une ligne" };
-        QCOMPARE(modeles.noms(), parDefaut);
+        QCOMPARE(modeles.names(), parDefaut);
 
         settings.PutIniInt("ModeleBiblio", "NbModele", 6);
         settings.PutIniString("ModeleBiblio", "DefModele1", "été|<ITALIQUE><TITRE><!ITALIQUE>|fin");
@@ -175,9 +177,9 @@ private slots:
         settings.PutIniString("ModeleBiblio", "DefModele4", "Zoé|2");
         settings.PutIniString("ModeleBiblio", "DefModele5", "Non défini|3");
         modeles.load(settings);
-        QCOMPARE(modeles.noms(), QStringList({ "été", "Non défini_", "Zoé", "Zoé_" }));
-        QCOMPARE(modeles.texte("été"), "<ITAL><TITRE><!ITAL>|fin");
-        QCOMPARE(modeles.texte("Zoé_"), "2");
+        QCOMPARE(modeles.names(), QStringList({ "été", "Non défini_", "Zoé", "Zoé_" }));
+        QCOMPARE(modeles.text("été"), "<ITAL><TITRE><!ITAL>|fin");
+        QCOMPARE(modeles.text("Zoé_"), "2");
 
         modeles.remove("Non défini_");
         QVERIFY(modeles.rename("Zoé_", "Abel"));
@@ -185,15 +187,15 @@ private slots:
         QVERIFY(settings.save());
         ModelesReference again;
         again.load(IniFile(settings.path()));
-        QCOMPARE(again.noms(), QStringList({ "Abel", "été", "Zoé" }));
-        QCOMPARE(again.texte("Abel"), "2");
+        QCOMPARE(again.names(), QStringList({ "Abel", "été", "Zoé" }));
+        QCOMPARE(again.text("Abel"), "2");
 
         // The default models come back only when there is nothing else.
         again.remove("Abel");
         again.remove("été");
-        QCOMPARE(again.noms(), QStringList("Zoé"));
+        QCOMPARE(again.names(), QStringList("Zoé"));
         again.remove("Zoé");
-        QCOMPARE(again.noms(), parDefaut);
+        QCOMPARE(again.names(), parDefaut);
     }
 
     void namesAreRefused()
@@ -205,7 +207,7 @@ private slots:
             QVERIFY2(!modeles.rename("A", nom), nom);
         QVERIFY(modeles.rename("A", "a"));
         modeles.set("x|y", "3");
-        QCOMPARE(modeles.noms().size(), 5);
+        QCOMPARE(modeles.names().size(), 5);
     }
 };
 

@@ -2,12 +2,13 @@
 #include "common/core/markup/html.h"
 #include "common/documents/biblio/referenceexport.h"
 #include "common/documents/biblio/referenceimport.h"
+#include "common/documents/biblio/referenceprint.h"
 #include "tests/support/corehost.h"
 #include "tests/support/exportfiles.h"
 
 #include <QtTest>
 
-using Etendue = OptionsExportBiblio::Etendue;
+using Scope = BiblioExportOptions::Scope;
 
 // data/exchange/refs holds a bibliography and, in a folder for each format, the files that its export must
 // give.
@@ -23,9 +24,9 @@ class ReferenceExport : public QObject
 
     void compare(const ExportFiles &files, const QString &folder) { compareExport(files, m_data + folder); }
 
-    std::vector<ThemeChoisi> histoire() const
+    std::vector<ThemeSelection> histoire() const
     {
-        return { { "Histoire", referencesChoisies(m_refs, m_refs.referencesDuTheme("Histoire")) } };
+        return { { "Histoire", chosenReferences(m_refs, m_refs.referencesOfTheme("Histoire")) } };
     }
 
 private slots:
@@ -50,34 +51,33 @@ private slots:
     {
         QFETCH(int, format);
         QFETCH(int, type);
-        const OptionsExportBiblio options{ .format = FormatExport(format), .typeRtf = TypeRtf(type) };
+        const BiblioExportOptions options{ .format = FormatExport(format), .typeRtf = TypeRtf(type) };
         const QString path = "C:\\Notes\\refs" + exportExtension(options.format);
-        compare(
-            exportBiblio(tousLesThemes(m_refs), options, m_modeles, m_html, path), QTest::currentDataTag());
+        compare(exportBiblio(allThemes(m_refs), options, m_modeles, m_html, path), QTest::currentDataTag());
     }
 
     void sortedByKeyThroughOneModel()
     {
-        OptionsExportBiblio options{ .format = FormatExport::Texte, .intituleTheme = false, .trie = true };
-        options.presentation.modeleUnique = "Référence sur une ligne";
-        compare(exportBiblio(tousLesThemes(m_refs), options, m_modeles, m_html, "refs.txt"), "txt-trie");
+        BiblioExportOptions options{ .format = FormatExport::Texte, .intituleTheme = false, .sorted = true };
+        options.presentation.singleModele = "Référence sur une ligne";
+        compare(exportBiblio(allThemes(m_refs), options, m_modeles, m_html, "refs.txt"), "txt-trie");
     }
 
-    void chosenReferences()
+    void chosenReferencesOfOneTheme()
     {
-        OptionsExportBiblio options{ .etendue = Etendue::UnTheme };
+        BiblioExportOptions options{ .scope = Scope::OneTheme };
         options.presentation = { .description = true, .modeles = false };
-        std::vector<ThemeChoisi> choisi{ { "Histoire", {} } };
-        QVERIFY(!refusExportBiblio(choisi, options).isEmpty());
+        std::vector<ThemeSelection> choisi{ { "Histoire", {} } };
+        QVERIFY(!biblioExportRefusal(choisi, options).isEmpty());
         choisi[0].references.push_back(histoire()[0].references[1]);
-        QVERIFY(refusExportBiblio(choisi, options).isEmpty());
+        QVERIFY(biblioExportRefusal(choisi, options).isEmpty());
         compare(exportBiblio(choisi, options, m_modeles, m_html, "refs.htm"), "html-theme");
     }
 
     void searchResults()
     {
-        const OptionsExportBiblio options{
-            .format = FormatExport::Rtf, .typeRtf = TypeRtf::AideEdit, .etendue = Etendue::Resultats
+        const BiblioExportOptions options{
+            .format = FormatExport::Rtf, .typeRtf = TypeRtf::AideEdit, .scope = Scope::Results
         };
         compare(exportBiblio(histoire(), options, m_modeles, m_html, "C:\\Notes\\refs.rtf"),
             "aideedit-resultats");
@@ -85,11 +85,10 @@ private slots:
 
     void printed()
     {
-        compare({ { "refs.txt", texteImpressionBiblio(tousLesThemes(m_refs), false, {}, m_modeles) } },
-            "impression");
+        compare({ { "refs.txt", printedBiblio(allThemes(m_refs), false, {}, m_modeles) } }, "impression");
 
         int headings = 0;
-        for (const PrintedPassage &passage : imprimeBiblio(tousLesThemes(m_refs), false, {}, m_modeles)) {
+        for (const PrintedPassage &passage : biblioPassages(allThemes(m_refs), false, {}, m_modeles)) {
             QCOMPARE(passage.bold, passage.newPage); // bold ends with the heading
             headings += passage.newPage;
         }
@@ -99,9 +98,10 @@ private slots:
     void separatedValues()
     {
         std::vector<ReferenceBiblio> references;
-        for (const ThemeChoisi &choisi : tousLesThemes(m_refs))
+        for (const ThemeSelection &choisi : allThemes(m_refs))
             references.insert(references.end(), choisi.references.begin(), choisi.references.end());
-        compare({ { "refs.txt", ExporteReferencesSeparees(references, champsParDefaut(), ";") } }, "spv");
+        compare(
+            { { "refs.txt", ExporteReferencesSeparees(references, defaultSeparatedFields(), ";") } }, "spv");
     }
 };
 

@@ -35,10 +35,10 @@ private slots:
     {
         QFETCH(QString, text);
         QFETCH(QStringList, values);
-        const ImportSepare options{ .champs = { &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
-                                        &ReferenceBiblio::annee, &ReferenceBiblio::description } };
+        const SeparatedImport options{ .fields = { &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
+                                           &ReferenceBiblio::annee, &ReferenceBiblio::description } };
         QStringList read;
-        for (const ReferenceBiblio &reference : referencesSeparees(text, options)) {
+        for (const ReferenceBiblio &reference : parseSeparatedReferences(text, options)) {
             read << reference.auteurs << reference.titre << reference.annee << reference.description;
             QCOMPARE(reference.theme, "DIVERS");
             QCOMPARE(reference.modele, modeleNonDefini);
@@ -68,9 +68,9 @@ private slots:
                 reference.description = one;
                 references.push_back(reference);
             }
-        const ImportSepare options{ .separateur = separator };
-        const auto read
-            = referencesSeparees(ExporteReferencesSeparees(references, options.champs, separator), options);
+        const SeparatedImport options{ .separator = separator };
+        const auto read = parseSeparatedReferences(
+            ExporteReferencesSeparees(references, options.fields, separator), options);
         QCOMPARE(read.size(), references.size());
         for (size_t i = 0; i < read.size(); ++i) {
             QCOMPARE(read[i].auteurs, references[i].auteurs);
@@ -83,7 +83,7 @@ private slots:
 
     void proposedPath()
     {
-        QCOMPARE(cheminBiblioImportee("/Mes.Docs/refs.2.txt"), "/Mes.Docs/refs.BIB");
+        QCOMPARE(importedBiblioPath("/Mes.Docs/refs.2.txt"), "/Mes.Docs/refs.BIB");
         const auto missing = ImporteReferencesSeparees("/nonexistent/refs.txt", {});
         QVERIFY(!missing);
         QVERIFY(missing.reason().startsWith(

@@ -21,10 +21,10 @@ class ReferenceSearch : public QObject
         QVERIFY(m_refs.add(reference));
     }
 
-    QString found(const CriteresBiblio &criteres) const
+    QString found(const BiblioCriteria &criteres) const
     {
         QStringList keys;
-        for (const RecordId id : chercheReferences(m_refs, criteres))
+        for (const RecordId id : findReferences(m_refs, criteres))
             keys += m_refs.reference(id).reference;
         return keys.join(" ");
     }
@@ -40,24 +40,24 @@ private slots:
 
     void criteria_data()
     {
-        QTest::addColumn<CriteresBiblio>("criteria");
+        QTest::addColumn<BiblioCriteria>("criteria");
         QTest::addColumn<QString>("keys");
 
-        QTest::newRow("nothing") << CriteresBiblio{} << "";
-        QTest::newRow("blanks are nothing") << CriteresBiblio{ .auteurs = "  " } << "";
-        QTest::newRow("all themes") << CriteresBiblio{ .parTheme = true } << "[a] [b] [c] [d]";
-        QTest::newRow("one theme") << CriteresBiblio{ .parTheme = true, .theme = "Art" } << "[a] [b]";
+        QTest::newRow("nothing") << BiblioCriteria{} << "";
+        QTest::newRow("blanks are nothing") << BiblioCriteria{ .auteurs = "  " } << "";
+        QTest::newRow("all themes") << BiblioCriteria{ .parTheme = true } << "[a] [b] [c] [d]";
+        QTest::newRow("one theme") << BiblioCriteria{ .parTheme = true, .theme = "Art" } << "[a] [b]";
         QTest::newRow("theme counts when asked for")
-            << CriteresBiblio{ .theme = "Art", .auteurs = "dupont" } << "[b] [c] [d]";
+            << BiblioCriteria{ .theme = "Art", .auteurs = "dupont" } << "[b] [c] [d]";
         QTest::newRow("author in a theme")
-            << CriteresBiblio{ .parTheme = true, .theme = "Histoire", .auteurs = " dupont " } << "[c] [d]";
-        QTest::newRow("accents and case") << CriteresBiblio{ .auteurs = "ÉMILE" } << "[d]";
-        QTest::newRow("all criteria") << CriteresBiblio{ .auteurs = "dupont", .annee = "1990" } << "[c] [d]";
-        QTest::newRow("year") << CriteresBiblio{ .annee = "199" } << "[a] [c] [d]";
-        QTest::newRow("ISBN with its case") << CriteresBiblio{ .isbn = "2-07-x" } << "[c]";
+            << BiblioCriteria{ .parTheme = true, .theme = "Histoire", .auteurs = " dupont " } << "[c] [d]";
+        QTest::newRow("accents and case") << BiblioCriteria{ .auteurs = "ÉMILE" } << "[d]";
+        QTest::newRow("all criteria") << BiblioCriteria{ .auteurs = "dupont", .annee = "1990" } << "[c] [d]";
+        QTest::newRow("year") << BiblioCriteria{ .annee = "199" } << "[a] [c] [d]";
+        QTest::newRow("ISBN with its case") << BiblioCriteria{ .isbn = "2-07-x" } << "[c]";
 
         const auto keywords = [](const char *expression, const char *keys) {
-            QTest::newRow(expression) << CriteresBiblio{ .motsCles = expression } << keys;
+            QTest::newRow(expression) << BiblioCriteria{ .motsCles = expression } << keys;
         };
         keywords("roman", "[b] [c]");
         keywords("ROMAN && xixe || xxe", "[c]");
@@ -69,25 +69,25 @@ private slots:
     }
     void criteria()
     {
-        QFETCH(CriteresBiblio, criteria);
+        QFETCH(BiblioCriteria, criteria);
         QFETCH(QString, keys);
         QCOMPARE(found(criteria), keys);
     }
 
     void asksBeforeListingThemes()
     {
-        QVERIFY((CriteresBiblio{ .parTheme = true }.isThemeSeul()));
-        QVERIFY((!CriteresBiblio{ .parTheme = true, .auteurs = "a" }.isThemeSeul()));
-        QVERIFY(!CriteresBiblio{}.isThemeSeul());
+        QVERIFY((BiblioCriteria{ .parTheme = true }.isThemeOnly()));
+        QVERIFY((!BiblioCriteria{ .parTheme = true, .auteurs = "a" }.isThemeOnly()));
+        QVERIFY(!BiblioCriteria{}.isThemeOnly());
     }
 
     void yearsAndIsbn()
     {
-        const AnneesIsbn toutes = RemplitListesAnneeISBN(m_refs, {});
+        const YearsAndIsbns toutes = RemplitListesAnneeISBN(m_refs, {});
         QCOMPARE(toutes.annees, QStringList({ "199", "1990", "1990-1991" }));
         QCOMPARE(toutes.isbn, QStringList({ "2-07-X", "2-07-x" }));
         QCOMPARE(RemplitListesAnneeISBN(m_refs, "Art").annees, QStringList("199"));
-        QCOMPARE(titreResultat(m_refs.reference(0)), "[d] : Histoire");
+        QCOMPARE(resultTitle(m_refs.reference(0)), "[d] : Histoire");
     }
 };
 

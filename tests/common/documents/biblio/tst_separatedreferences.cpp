@@ -13,8 +13,8 @@ private slots:
         reference.auteurs = " Auteur A. ";
         reference.titre = "Les mots";
         reference.annee = "1998";
-        QCOMPARE(
-            EcritChampsReference(reference, champsParDefaut(), ";"), "Auteur A.;Les mots;;;;;;;1998;;;\n");
+        QCOMPARE(EcritChampsReference(reference, defaultSeparatedFields(), ";"),
+            "Auteur A.;Les mots;;;;;;;1998;;;\n");
         QCOMPARE(EcritChampsReference(reference, {}, ";"), "\n");
     }
 };

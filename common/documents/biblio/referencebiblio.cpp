@@ -1,0 +1,12 @@
+#include "common/documents/biblio/referencebiblio.h"
+
+#include "common/core/text.h"
+
+bool referenceLess(const ReferenceBiblio &one, const ReferenceBiblio &other)
+{
+    if (const int order = frenchCompare(one.reference, other.reference))
+        return order < 0;
+    if (one.reference != other.reference)
+        return one.reference < other.reference;
+    return frenchCompare(one.titre, other.titre) < 0;
+}
