@@ -215,7 +215,7 @@ QString AfficheTermeDansTexte(const TermeGlossaire &terme)
     return text;
 }
 
-QString AfficheReferenceDansTexte(const ReferenceBiblio &reference)
+QString AfficheReferenceDansTexte(const ReferenceBiblio &reference, bool extendedFields)
 {
     QString text = "\t--- THEME : " + reference.theme + " ---";
     const auto add = [&](const QString &label, const QString &value) {
@@ -228,7 +228,15 @@ QString AfficheReferenceDansTexte(const ReferenceBiblio &reference)
     add("REVUE", reference.revue);
     add("EDITION", reference.edition);
     add("PAYS", reference.pays);
+    if (extendedFields) {
+        add("NBRE PAGES", reference.nombrePages);
+        add("NBRE TOMES", reference.nombreTomes);
+        add("GENRE", reference.genre);
+        add("LANGUE", reference.langue);
+    }
     add("VOLUME", reference.volume);
+    if (extendedFields)
+        add("DATE", reference.date);
     add("ANNEE", reference.annee);
     add("PAGE", reference.pages);
     add("ISBN", reference.isbn);

@@ -7,7 +7,8 @@
 
 inline const QString blockSeparator = "\n\t\n";
 QString AfficheTermeDansTexte(const TermeGlossaire &terme);
-QString AfficheReferenceDansTexte(const ReferenceBiblio &reference);
+// `extendedFields` adds the counts, the genre, the language and the date.
+QString AfficheReferenceDansTexte(const ReferenceBiblio &reference, bool extendedFields = false);
 
 // --- Looking up what is selected in a text. Letter case never hinders; the exact match comes first.
 

@@ -208,7 +208,7 @@ BiblioCriteria ChercherBiblio::criteria() const
         return check->isChecked() ? field->currentText() : QString();
     };
     return {
-        .parTheme = m_ui.CheckTheme->isChecked(),
+        .byTheme = m_ui.CheckTheme->isChecked(),
         .theme = chosenTheme(),
         .auteurs = typed(m_ui.CheckAuteur, m_ui.TextAuteur),
         .norme = typed(m_ui.CheckNorme, m_ui.TextNorme),

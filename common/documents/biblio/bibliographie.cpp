@@ -25,21 +25,52 @@ Outcome BiblioDocument::insert(const QString &path, const Insertion &how)
     BiblioDocument file;
     if (const Outcome outcome = whileWaiting({}, [&] { return file.load(path); }); !outcome)
         return outcome;
+    const QHash<RecordId, RecordId> twins = twinsIn(file);
     std::vector<RecordId> toLetter;
-    file.forEach([&](RecordId, const ReferenceBiblio &incoming) {
-        const auto same = holderOf(incoming.reference, incoming.theme, -1);
-        if (same && m_references[*same].titre != incoming.titre) {
-            toLetter.push_back(m_references.add(incoming));
-        } else if (!same || how.priority == Insertion::Priority::Incoming) {
-            if (same)
-                m_references.removeEntered(*same);
-            m_references.addEntered(incoming);
+    file.forEach([&](RecordId id, ReferenceBiblio incoming) {
+        if (const auto twin = twins.find(id); twin != twins.end()) {
+            if (how.priority != Insertion::Priority::Incoming)
+                return;
+            incoming.reference = m_references[*twin].reference;
+            m_references.removeEntered(*twin);
         }
+        if (holderOf(incoming.reference, incoming.theme, -1))
+            toLetter.push_back(m_references.add(std::move(incoming)));
+        else
+            m_references.addEntered(std::move(incoming));
     });
     giveFreeKeys(toLetter);
     setModified();
     emit reset();
     return Outcome::done();
+}
+
+QHash<RecordId, RecordId> BiblioDocument::twinsIn(const BiblioDocument &file) const
+{
+    QHash<RecordId, RecordId> twins;
+    QSet<RecordId> paired;
+    file.forEach([&](RecordId id, const ReferenceBiblio &incoming) {
+        const auto holder = holderOf(incoming.reference, incoming.theme, -1);
+        if (holder && m_references[*holder].titre == incoming.titre) {
+            twins.insert(id, *holder);
+            paired.insert(*holder);
+        }
+    });
+
+    const auto workOf = [](const ReferenceBiblio &reference) {
+        return reference.theme + '\n' + reference.titre + '\n' + plainKey(reference.reference);
+    };
+    QHash<QString, QList<RecordId>> unpaired;
+    forEach([&](RecordId id, const ReferenceBiblio &reference) {
+        if (!paired.contains(id))
+            unpaired[workOf(reference)] += id;
+    });
+    file.forEach([&](RecordId id, const ReferenceBiblio &incoming) {
+        const auto same = twins.contains(id) ? unpaired.end() : unpaired.find(workOf(incoming));
+        if (same != unpaired.end() && !same->isEmpty())
+            twins.insert(id, same->takeFirst());
+    });
+    return twins;
 }
 
 void BiblioDocument::replaceAll(std::vector<ReferenceBiblio> references)

@@ -11,6 +11,13 @@ namespace
 const QString section = "ModeleBiblio";
 constexpr int maxModeles = 10000; // what a damaged settings file may ask for
 
+QString keyOf(int number)
+{
+    return "DefModele" + QString::number(number);
+}
+
+} // namespace
+
 const std::vector<NamedModele> &defaultModeles()
 {
     static const std::vector<NamedModele> modeles = [] {
@@ -20,8 +27,7 @@ const std::vector<NamedModele> &defaultModeles()
                                  "<VIRG><CR><TAB>"
             + publication + "<VIRG><ANNEE>.<CR>";
         const QString singleLine
-            = "<GRAS><REF3><!GRAS><VIRG>(<ANNEE>)<VIRG><AUTEURS><VIRG><ITAL><TITRE><!ITAL>"
-              "<VIRG>"
+            = "<GRAS><REF3><!GRAS><VIRG>(<ANNEE>)<VIRG><AUTEURS><VIRG><ITAL><TITRE><!ITAL><VIRG>"
             + publication + ".<CR>";
         return std::vector<NamedModele>{
             { "Modèle par défaut", standard },
@@ -32,39 +38,69 @@ const std::vector<NamedModele> &defaultModeles()
     return modeles;
 }
 
-} // namespace
+int ModeleSettings::count(const IniFile &settings)
+{
+    return std::min(settings.iGetIniInt(section, "NbModele", 0), maxModeles);
+}
+
+void ModeleSettings::setCount(IniFile &settings, int count)
+{
+    settings.PutIniInt(section, "NbModele", count);
+}
+
+std::optional<NamedModele> ModeleSettings::read(const IniFile &settings, int number)
+{
+    const QString value = settings.sGetIniString(section, keyOf(number));
+    const qsizetype bar = value.indexOf('|');
+    if (bar < 0)
+        return {};
+    return NamedModele{ trimBlanks(value.left(bar)), sBalisesCourtes(value.mid(bar + 1)) };
+}
+
+void ModeleSettings::write(IniFile &settings, int number, const std::optional<NamedModele> &modele)
+{
+    settings.PutIniString(section, keyOf(number),
+        modele ? modele->name + '|' + QString(modele->text).replace("\n", "<CR>") : QString());
+}
 
 ModelesReference::ModelesReference()
 {
     remove({});
 }
 
+ModelesReference::ModelesReference(const std::vector<NamedModele> &modeles)
+{
+    for (const auto &[name, text] : modeles)
+        m_modeles.emplace(trimBlanks(name), Modele{ text, ParsedModele(text) });
+}
+
 void ModelesReference::load(const IniFile &settings)
 {
     m_modeles.clear();
-    const int count = std::min(settings.iGetIniInt(section, "NbModele", 0), maxModeles);
-    for (int i = 1; i <= count; ++i) {
-        const QString value = settings.sGetIniString(section, "DefModele" + QString::number(i));
-        const qsizetype bar = value.indexOf('|');
-        if (bar < 0)
+    for (int number = 1, count = ModeleSettings::count(settings); number <= count; ++number) {
+        auto modele = ModeleSettings::read(settings, number);
+        if (!modele)
             continue;
-        QString name = trimBlanks(value.left(bar));
-        while (!isNewNameAllowed(name)) // kept, like every text of the user
-            name += '_';
-        set(name, sBalisesCourtes(value.mid(bar + 1)));
+        while (!isNewNameAllowed(modele->name)) // kept, like every text of the user
+            modele->name += '_';
+        if (m_modeles.empty())
+            m_firstStored = modele->name;
+        set(modele->name, modele->text);
     }
     remove({});
 }
 
 void ModelesReference::store(IniFile &settings) const
 {
-    const QStringList all = names();
-    for (int i = 0; i < all.size(); ++i) {
-        const QString text = m_modeles.at(all[i]).text;
-        settings.PutIniString(section, "DefModele" + QString::number(i + 1),
-            all[i] + "|" + QString(text).replace("\n", "<CR>"));
-    }
-    settings.PutIniInt(section, "NbModele", int(all.size()));
+    int number = 0;
+    for (const QString &name : names())
+        ModeleSettings::write(settings, ++number, NamedModele{ name, m_modeles.at(name).text });
+    ModeleSettings::setCount(settings, number);
+}
+
+QString ModelesReference::firstStored() const
+{
+    return contains(m_firstStored) ? m_firstStored : names().value(0);
 }
 
 QStringList ModelesReference::names() const

@@ -1,6 +1,7 @@
 #include "common/documents/biblio/modeletags.h"
 
 #include <QHash>
+#include <algorithm>
 
 namespace
 {
@@ -22,23 +23,23 @@ const std::vector<ModeleTag> &tags()
         { "<ANNEE>", TokenKind::Field, &ReferenceBiblio::annee },
         { "<ISBN>", TokenKind::Field, &ReferenceBiblio::isbn },
         { "<DESC.>", TokenKind::Description, &ReferenceBiblio::description },
-        { "<TOME>", TokenKind::Field, &ReferenceBiblio::nombreTomes, {}, {}, true },
-        { "<NBRE_TOMES>", TokenKind::Field, &ReferenceBiblio::nombreTomes, {}, {}, true },
-        { "<NBRE_PAGES>", TokenKind::Field, &ReferenceBiblio::nombrePages, {}, {}, true },
-        { "<GENRE>", TokenKind::Field, &ReferenceBiblio::genre, {}, {}, true },
-        { "<LANGUE>", TokenKind::Field, &ReferenceBiblio::langue, {}, {}, true },
-        { "<NOTES>", TokenKind::Description, &ReferenceBiblio::description, {}, {}, true },
-        { "<GRAS>", TokenKind::Style, nullptr, "<B>", "{\\b " },
-        { "<!GRAS>", TokenKind::Style, nullptr, "</B>", "}" },
-        { "<ITAL>", TokenKind::Style, nullptr, "<I>", "{\\i " },
-        { "<!ITAL>", TokenKind::Style, nullptr, "</I>", "}" },
-        { "<SOUL>", TokenKind::Style, nullptr, "", "{\\ul " },
-        { "<!SOUL>", TokenKind::Style, nullptr, "", "}" },
+        { "<TOME>", TokenKind::Field, &ReferenceBiblio::nombreTomes, {}, {}, Span::None, true },
+        { "<NBRE_TOMES>", TokenKind::Field, &ReferenceBiblio::nombreTomes, {}, {}, Span::None, true },
+        { "<NBRE_PAGES>", TokenKind::Field, &ReferenceBiblio::nombrePages, {}, {}, Span::None, true },
+        { "<GENRE>", TokenKind::Field, &ReferenceBiblio::genre, {}, {}, Span::None, true },
+        { "<LANGUE>", TokenKind::Field, &ReferenceBiblio::langue, {}, {}, Span::None, true },
+        { "<NOTES>", TokenKind::Description, &ReferenceBiblio::description, {}, {}, Span::None, true },
+        { "<GRAS>", TokenKind::Style, nullptr, "<B>", "{\\b ", Span::Bold },
+        { "<!GRAS>", TokenKind::SpanEnd, nullptr, "</B>", "}", Span::Bold },
+        { "<ITAL>", TokenKind::Style, nullptr, "<I>", "{\\i ", Span::Italic },
+        { "<!ITAL>", TokenKind::SpanEnd, nullptr, "</I>", "}", Span::Italic },
+        { "<SOUL>", TokenKind::Style, nullptr, "", "{\\ul ", Span::Underline },
+        { "<!SOUL>", TokenKind::SpanEnd, nullptr, "", "}", Span::Underline },
         { "<CR>", TokenKind::LineBreak },
         { "<TAB>", TokenKind::Indent, nullptr, "", "\\tab " },
-        { "<RETRAIT>", TokenKind::Indent, nullptr, "<UL>\n", "{\\li567 " },
-        { "<RETRAIT2>", TokenKind::Indent, nullptr, "<UL>\n", "\\fi-567 " },
-        { "<!RETRAIT>", TokenKind::Style, nullptr, "</UL>\n", "}\n" },
+        { "<RETRAIT>", TokenKind::Indent, nullptr, "<UL>\n", "{\\li567 ", Span::Indent },
+        { "<RETRAIT2>", TokenKind::Indent, nullptr, "<UL>\n", "\\fi-567 ", Span::Indent },
+        { "<!RETRAIT>", TokenKind::SpanEnd, nullptr, "</UL>\n", "}\n", Span::Indent },
         { "<VIRG>", TokenKind::CommaTag },
     };
     return all;
@@ -75,7 +76,7 @@ QStringList offeredTags(bool styles)
 {
     QStringList forms;
     for (const ModeleTag &tag : tags())
-        if (!tag.composerOnly && (tag.field == nullptr) == styles)
+        if (!tag.isExtended && (tag.field == nullptr) == styles)
             forms += tag.form;
     return forms;
 }
@@ -100,9 +101,16 @@ QStringList itemTags()
 {
     return offeredTags(false);
 }
+
 QStringList styleTags()
 {
     return offeredTags(true);
+}
+
+const ModeleTag &endTagOf(Span span)
+{
+    return *std::ranges::find_if(
+        tags(), [span](const ModeleTag &tag) { return tag.kind == TokenKind::SpanEnd && tag.span == span; });
 }
 
 QString sBalisesCourtes(const QString &text)

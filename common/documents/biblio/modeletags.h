@@ -18,23 +18,30 @@ enum class TokenKind {
     ShortKey,
     Titre,
     Description,
-    Style, // written where it stands
+    Style, // begins a span where it stands
+    SpanEnd,
     Indent, // written after what is pending
     LineBreak,
     CommaTag,
 };
+
+// What a pair of tags encloses.
+enum class Span { None, Bold, Italic, Underline, Indent };
 
 struct ModeleTag {
     QString form;
     TokenKind kind;
     QString ReferenceBiblio::*field = nullptr;
     QString html, rtf;
-    bool composerOnly = false;
+    Span span = Span::None;
+    bool isExtended = false; // known only where references have the extended fields
 };
 
 // The tags that the editor offers, in their short form: those that print a field, and those for layout.
 QStringList itemTags();
 QStringList styleTags();
+
+const ModeleTag &endTagOf(Span span);
 
 // Long tag forms are accepted everywhere and kept in their short form.
 QString sBalisesCourtes(const QString &text);

@@ -2,6 +2,11 @@
 
 #include "common/core/text.h"
 
+QString keyAndTitle(const ReferenceBiblio &reference)
+{
+    return reference.reference + "   " + reference.titre;
+}
+
 bool referenceLess(const ReferenceBiblio &one, const ReferenceBiblio &other)
 {
     if (const int order = frenchCompare(one.reference, other.reference))

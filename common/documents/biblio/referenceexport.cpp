@@ -17,14 +17,13 @@ namespace
 class ReferenceWriter
 {
 public:
-    ReferenceWriter(RenderTarget target, const ReferenceLayout &presentation, const ModelesReference &modeles,
+    ReferenceWriter(RenderTarget target, const BiblioExportOptions &options, const ModelesReference &modeles,
         UniqueNames *anchors = nullptr)
         : m_target(target)
-        , m_presentation(presentation)
+        , m_presentation(options.presentation)
         , m_modeles(modeles)
+        , m_rules{ options.presentation.description, options.style.references, anchors }
     {
-        m_rules.description = presentation.description;
-        m_rules.anchors = anchors;
     }
 
     void write(QString &out, const ReferenceBiblio &reference) const
@@ -87,7 +86,7 @@ std::vector<std::reference_wrapper<const ReferenceBiblio>> TrieReferencesBiblio(
     return sorted;
 }
 
-QString ExportBiblioTXT(const Content &content, const ReferenceWriter &writer, Scope scope)
+QString ExportBiblioTXT(const Content &content, const ReferenceWriter &writer, const BiblioExportOptions &options)
 {
     QString out;
     if (content.listeTheme)
@@ -98,18 +97,18 @@ QString ExportBiblioTXT(const Content &content, const ReferenceWriter &writer, S
         return out;
     }
     for (const ThemeSelection &selection : content.themes) {
-        if (scope != Scope::Results)
-            out += " \n" + headingOf(selection) + "\n \n \n";
+        if (options.scope != Scope::Results)
+            out += " \n" + headingOf(selection) + options.style.textHeadingEnd;
         writer.writeAll(out, selection.references);
     }
     return out;
 }
 
-QString ExportBiblioHTML(const Content &content, const ReferenceLayout &presentation,
+QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &options,
     const ModelesReference &modeles, const HtmlOptions &html)
 {
     UniqueNames anchors;
-    const ReferenceWriter writer(RenderTarget::Html, presentation, modeles, &anchors);
+    const ReferenceWriter writer(RenderTarget::Html, options, modeles, &anchors);
     QString out;
     if (html.entete)
         out += sHtmlPageStart(html) + (content.isAllThemes ? "\n" : "<BR>\n");
@@ -118,9 +117,10 @@ QString ExportBiblioHTML(const Content &content, const ReferenceLayout &presenta
         out += "<HR>\n";
         for (const ThemeSelection &selection : content.themes) {
             if (content.intituleTheme)
-                out += sHtmlHeading(headingOf(selection), 3) + "\n";
+                out += sHtmlHeading(headingOf(selection), 3) + options.style.htmlHeadingEnd;
             out += "<UL>\n";
             writer.writeAll(out, selection.references);
+            if (options.scope != Scope::Results || options.style.closesResultList)
             out += "</UL>\n";
         }
     } else if (content.sorted) {
@@ -195,9 +195,13 @@ ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &w
     }
 
     QStringList ids;
-    for (const ThemeSelection &selection : content.themes)
+    for (const ThemeSelection &selection : content.themes) {
         ids += help.addTopic(headingOf(selection), content.listeTheme);
-    help.endTopic();
+        if (options.style.pagePerContentsEntry)
+            help.endTopic();
+    }
+    if (!options.style.pagePerContentsEntry)
+        help.endTopic();
     if (content.sorted) {
         writeAll(TrieReferencesBiblio(content.themes));
         return help.finish();
@@ -253,10 +257,10 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     switch (options.format) {
     case FormatExport::Texte:
         return { { path,
-            ExportBiblioTXT(content, ReferenceWriter(RenderTarget::Text, options.presentation, modeles),
-                options.scope) } };
+            ExportBiblioTXT(content, ReferenceWriter(RenderTarget::Text, options, modeles),
+                options) } };
     case FormatExport::Rtf: {
-        const ReferenceWriter writer(RenderTarget::Rtf, options.presentation, modeles);
+        const ReferenceWriter writer(RenderTarget::Rtf, options, modeles);
         if (options.typeRtf == TypeRtf::Word)
             return { { path, ExportBiblioRTFWord(content, writer) } };
         return ExportBiblioRTFAide(content, writer, options, path);
@@ -264,7 +268,7 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     case FormatExport::Html:
         break;
     }
-    return { { path, ExportBiblioHTML(content, options.presentation, modeles, html) } };
+    return { { path, ExportBiblioHTML(content, options, modeles, html) } };
 }
 
 QString ExporteReferencesSeparees(

@@ -28,6 +28,15 @@ struct ReferenceLayout {
     QString singleModele; // one model for all; empty: each reference's own
 };
 
+// How the files of one program differ from those of the other.
+struct BiblioExportStyle {
+    RenderStyle references;
+    QString textHeadingEnd = "\n \n \n"; // behind the theme's label
+    QString htmlHeadingEnd = "\n"; // for one theme
+    bool pagePerContentsEntry = false; // in a help file; else one page break ends the contents
+    bool closesResultList = true; // in HTML
+};
+
 struct BiblioExportOptions {
     enum class Scope {
         AllThemes,
@@ -42,6 +51,7 @@ struct BiblioExportOptions {
     bool intituleTheme = true; // a title for each theme
     bool sorted = false; // by key, across the themes; counts for all themes without titles
     ReferenceLayout presentation;
+    BiblioExportStyle style;
 };
 
 // Why there is nothing to export, or nothing. Ask before asking for a file.

@@ -16,7 +16,7 @@ public:
         : m_text(text)
         , m_separator(trimBlanks(options.separator))
         , m_fields(options.fields)
-        , m_description(!m_fields.empty() && m_fields.back() == &ReferenceBiblio::description)
+        , m_description(options.descriptionTakesRest && !m_fields.empty() && m_fields.back() == &ReferenceBiblio::description)
     {
         if (m_description) // it takes what the other fields leave
             m_fields.pop_back();
@@ -159,6 +159,13 @@ private:
     qsizetype m_position = 0;
 };
 
+// Other programs write 0 or -1 where there is no year. "s.d." is the user's own word for it.
+bool standsForNoYear(const QString &year)
+{
+    bool isNumber = false;
+    return year.toDouble(&isNumber) < 0.5 && isNumber;
+}
+
 } // namespace
 
 QString separatorRefusal(const QString &separator)
@@ -180,7 +187,7 @@ std::vector<ReferenceBiblio> parseSeparatedReferences(const QString &text, const
     ReferenceBiblio reference;
     reference.theme = trimBlanks(options.theme);
     while (reader.next(reference)) {
-        if (numericValue(reference.annee) < 0.5) // rounds to no year
+        if (!options.keepsAnyYear && standsForNoYear(reference.annee))
             reference.annee.clear();
         references.push_back(reference);
     }

@@ -9,6 +9,8 @@ struct SeparatedImport {
     SeparatedFields fields = defaultSeparatedFields();
     QString separator = ";";
     QString theme = "DIVERS"; // for all of them
+    bool descriptionTakesRest = true; // else the items behind the last field are ignored
+    bool keepsAnyYear = false; // else a number below 1 is no year
 };
 
 // What is missing before a file can be asked for, or nothing. The separator is told apart so that the

@@ -2,6 +2,7 @@
 
 #include "common/core/text.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 namespace
@@ -97,6 +98,12 @@ QString sSansSuffixeReference(const QString &key)
     const QString closing = key.mid(body.size());
     body.chop(body[body.size() - 2] == u' ' ? 2 : 1);
     return body.toString() + closing;
+}
+
+QString plainKey(const QString &key)
+{
+    static const QRegularExpression lastResort(R"( ?\?\d*(?=\]?$))");
+    return key.contains(u'?') ? QString(key).remove(lastResort) : sSansSuffixeReference(key);
 }
 
 QString sReferenceCourte(const QString &key, int characters)

@@ -15,6 +15,8 @@ QString sCreeReference(
 QString nameForKey(const ReferenceBiblio &reference);
 bool bReferenceSuffixee(const QString &key);
 QString sSansSuffixeReference(const QString &key);
+// Also without the "?" that takes the place of a letter.
+QString plainKey(const QString &key);
 // "[Dup 98b]" for 3 characters.
 QString sReferenceCourte(const QString &key, int characters);
 

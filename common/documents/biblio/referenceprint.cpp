@@ -44,10 +44,10 @@ QString printedBiblio(const std::vector<ThemeSelection> &themes, bool isOneTheme
     return out;
 }
 
-QString printedReferences(const std::vector<ReferenceBiblio> &references)
+QString printedReferences(const std::vector<ReferenceBiblio> &references, const RenderStyle &style)
 {
     QString out;
     for (const ReferenceBiblio &reference : references)
-        out += sWrapText(AfficheReferenceDansTexte(reference), 75) + "\n\n";
+        out += sWrapText(AfficheReferenceDansTexte(reference, style.extendedFields), wrappedLineWidth) + "\n\n";
     return out;
 }

@@ -13,4 +13,4 @@ Impression biblioPassages(const std::vector<ThemeSelection> &themes, bool isOneT
 QString printedBiblio(const std::vector<ThemeSelection> &themes, bool isOneTheme,
     const ReferenceLayout &presentation, const ModelesReference &modeles);
 // The results of a search, each as the search window shows it.
-QString printedReferences(const std::vector<ReferenceBiblio> &references);
+QString printedReferences(const std::vector<ReferenceBiblio> &references, const RenderStyle &style = {});

@@ -2,27 +2,15 @@
 
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
-#include "common/core/markup/uniquenames.h"
 #include "common/core/text.h"
 #include "common/documents/biblio/referencekeys.h"
+
+#include <algorithm>
 
 namespace
 {
 
-// "-1" stands for an empty field in the files and the base of older programs.
-bool isEmptyField(const QString &field)
-{
-    const QStringView view(field);
-    const bool candidate = view.isEmpty() || view.front() == ' ' || view.front() == '-';
-    if (!candidate)
-        return false;
-    const QString value = trimBlanks(field);
-    return value.isEmpty() || value == "-1";
-}
-
-// Both programs' fixed widths of a printed line.
-constexpr int lineWidth = 75;
-constexpr int titleWidth = 67;
+constexpr int titleWidth = 67; // on paper
 
 const QString &lineEnd(RenderTarget target)
 {
@@ -30,32 +18,19 @@ const QString &lineEnd(RenderTarget target)
     return target == RenderTarget::Html ? html : target == RenderTarget::Rtf ? rtf : text;
 }
 
-// A text that may have several lines, as the page shows it.
-QString htmlLines(const QString &text)
+// The text of a model is the user's own markup. Only what lies outside ASCII is escaped.
+QString asMarkup(const QString &text, QString (*escape)(const QString &))
 {
-    return sHtmlEncode(text).replace("\n", "<BR>\n");
-}
-
-// Text of a model is the user's own markup: entities and tags that it holds reach the page.
-QString htmlLiteral(const QString &text)
-{
-    QString html;
+    const auto isAscii = [](QChar c) { return c.unicode() < 128; };
+    QString markup;
     for (qsizetype i = 0; i < text.size();) {
-        const auto isAscii = [](QChar c) { return c.unicode() < 128; };
         const bool ascii = isAscii(text[i]);
         const qsizetype start = i;
         while (i < text.size() && isAscii(text[i]) == ascii)
             ++i;
-        html += ascii ? text.mid(start, i - start) : htmlEntities(text.mid(start, i - start));
+        markup += ascii ? text.mid(start, i - start) : escape(text.mid(start, i - start));
     }
-    return html;
-}
-
-// The anchor is that of the full key, whatever form of it is shown.
-QString anchor(const QString &text, const QString &key, bool gras, const RenderRules &rules)
-{
-    const QString name = htmlAnchorName(key);
-    return sHtmlAnchor(text, gras, true, rules.anchors ? rules.anchors->unique(name) : name);
+    return markup;
 }
 
 // One reference on its way through a model.
@@ -77,7 +52,8 @@ public:
         if (m_breakPending)
             m_out += lineEnd(m_target);
         m_out += lineEnd(m_target);
-        return std::move(m_out);
+        closeSpans();
+        return m_target == RenderTarget::Printer ? wrapForPaper(m_out) : std::move(m_out);
     }
 
 private:
@@ -86,7 +62,7 @@ private:
     void add(const ParsedModele::Element &element)
     {
         const ModeleTag *tag = element.tag;
-        if (tag && tag->composerOnly && !m_rules.composerTags)
+        if (tag && tag->isExtended && !m_rules.style.extendedFields)
             return addUnknownTag(element.text);
 
         switch (element.kind) {
@@ -102,7 +78,7 @@ private:
             if (!m_afterEmptyField)
                 m_commaPending = m_isSpaced = true;
             if (element.kind == TokenKind::Comma)
-                m_afterEmptyField = false;
+                endEmptyField();
             break;
         case TokenKind::Blank:
             if (!m_afterEmptyField) {
@@ -110,7 +86,7 @@ private:
                     m_out += ' ';
                 m_isSpaced = true;
             }
-            m_afterEmptyField = false;
+            endEmptyField();
             break;
         case TokenKind::Period: // ends a sentence: the comma before it has nothing more to separate
             m_out += '.';
@@ -120,8 +96,10 @@ private:
             m_breakPending = m_isSpaced = true;
             break;
         case TokenKind::Style:
-            if (!isText())
-                m_out += m_target == RenderTarget::Html ? tag->html : tag->rtf;
+            openSpan(*tag);
+            break;
+        case TokenKind::SpanEnd:
+            closeSpan(*tag);
             break;
         case TokenKind::Indent:
             addIndent(*tag);
@@ -137,29 +115,77 @@ private:
         m_isSpaced = false;
     }
 
+    void endEmptyField()
+    {
+        if (m_target != RenderTarget::Rtf || !m_rules.style.rtfDropsAllAfterEmptyField)
+            m_afterEmptyField = false;
+    }
+
+    QString markupOf(const ModeleTag &tag) const
+    {
+        return isText() ? QString() : m_target == RenderTarget::Html ? tag.html : tag.rtf;
+    }
+
+    void openSpan(const ModeleTag &tag)
+    {
+        const QString markup = markupOf(tag);
+        m_out += markup;
+        if (markup.startsWith('{') || markup.startsWith('<')) // a bare control word of RTF opens nothing
+            m_openSpans.push_back(tag.span);
+    }
+
+    void closeSpan(const ModeleTag &tag)
+    {
+        const auto open = std::find(m_openSpans.rbegin(), m_openSpans.rend(), tag.span);
+        if (open == m_openSpans.rend())
+            return;
+        m_openSpans.erase(std::next(open).base());
+        m_out += markupOf(tag);
+    }
+
+    // After the last paragraph's end, so that it keeps its indent.
+    void closeSpans()
+    {
+        while (!m_openSpans.empty())
+            closeSpan(endTagOf(m_openSpans.back()));
+        if (!m_out.endsWith('\n'))
+            m_out += '\n';
+    }
+
     void addIndent(const ModeleTag &tag)
     {
-        const QString markup = isText() ? QString("\t") : m_target == RenderTarget::Html ? tag.html : tag.rtf;
-        if (markup.isEmpty())
+        if (!isText() && markupOf(tag).isEmpty())
             return;
         writePending();
-        m_out += markup;
-        if (isText() || markup == "\\tab ")
+        if (isText())
+            m_out += '\t';
+        else
+            openSpan(tag);
+        if (isText() || tag.span == Span::None)
             m_isSpaced = true;
+    }
+
+    const QString &storedValue(const ModeleTag &tag) const
+    {
+        if (tag.field == &ReferenceBiblio::norme && m_rules.style.singleAuthorField)
+            return m_reference.auteurs;
+        if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText())
+            return m_reference.nombrePages;
+        return m_reference.*tag.field;
     }
 
     void addField(const ModeleTag &tag)
     {
         if (tag.kind == TokenKind::Description && !m_rules.description)
             return;
-        const QString &value = m_reference.*tag.field;
-        if (isEmptyField(value)) {
+        const QString value = printedValue(storedValue(tag), m_rules.style);
+        if (value.isEmpty()) {
             m_afterEmptyField = true;
             return;
         }
         const bool comma = m_commaPending, lineBreak = m_breakPending, afterEmptyField = m_afterEmptyField;
         writePending();
-        m_out += field(tag.kind, value);
+        m_out += field(tag, value);
         m_isSpaced = m_afterEmptyField = false;
         if (tag.kind == TokenKind::Description) { // what stood before it comes once more behind it
             m_commaPending = comma;
@@ -170,33 +196,41 @@ private:
 
     QString literal(const QString &text) const
     {
-        return isText() ? text : m_target == RenderTarget::Html ? htmlLiteral(text) : sRtfEncode(text);
+        if (isText())
+            return text;
+        if (m_target == RenderTarget::Html)
+            return asMarkup(text, htmlEntities);
+        return m_rules.style.modeleIsRtfMarkup ? asMarkup(text, rtfEscape) : sRtfEncode(text);
     }
 
-    QString field(TokenKind kind, const QString &value) const
+    QString field(const ModeleTag &tag, const QString &value) const
     {
-        const QString trimmed = trimBlanks(value);
-        if (kind == TokenKind::Key || kind == TokenKind::ShortKey) {
-            const QString key = kind == TokenKind::Key ? trimmed : sReferenceCourte(trimmed, 3);
-            return isText()                      ? key
-                : m_target == RenderTarget::Html ? anchor(key, trimmed, false, m_rules)
-                                                 : rtfEscape(key);
-        }
+        const bool isKey = tag.field == &ReferenceBiblio::reference;
+        const QString shown = tag.kind == TokenKind::ShortKey ? sReferenceCourte(value, 3) : value;
         if (m_target == RenderTarget::Html)
-            return htmlLines(trimmed);
+            return isKey ? keyAnchor(shown, value, false, m_rules) : htmlValue(shown);
         if (m_target == RenderTarget::Rtf)
-            return sRtfEncode(trimmed);
-        if (kind != TokenKind::Titre && kind != TokenKind::Description)
-            return trimmed;
+            return isKey ? rtfEscape(shown) : rtfValue(shown, m_rules.style);
+        if (tag.kind != TokenKind::Titre && tag.kind != TokenKind::Description)
+            return shown;
+        const QString &untrimmed = storedValue(tag);
         if (m_target == RenderTarget::Text)
-            return value;
-        return kind == TokenKind::Titre ? sWrapText(value, titleWidth) : sWrapTextTab(value, lineWidth);
+            return untrimmed;
+        return tag.kind == TokenKind::Titre ? printedTitle(untrimmed) : '\t' + QString(untrimmed).replace('\n', "\n\t");
+    }
+
+    // A title that begins its line has a width of its own. Any other is wrapped with the rest of its line.
+    QString printedTitle(const QString &title) const
+    {
+        const QString before = m_out.mid(m_out.lastIndexOf('\n') + 1);
+        const bool beginsLine = before.count('\t') == before.size();
+        return beginsLine ? wrapForPaper(before + title, titleWidth).mid(before.size()) : title;
     }
 
     void writePending()
     {
         if (m_commaPending)
-            m_out += m_rules.separator;
+            m_out += m_rules.style.separator;
         if (m_breakPending)
             m_out += lineEnd(m_target);
         m_commaPending = m_breakPending = false;
@@ -206,81 +240,12 @@ private:
     const RenderTarget m_target;
     const RenderRules &m_rules;
     QString m_out;
+    std::vector<Span> m_openSpans; // the innermost last
     bool m_commaPending = false; // a comma, to be written if something follows
     bool m_breakPending = false; // a line break, likewise
     bool m_isSpaced = false; // something separates already: the next blank is dropped
     bool m_afterEmptyField = false; // after an empty field the next comma and blank are dropped
 };
-
-QString publicationLine(const ReferenceBiblio &reference)
-{
-    QString line;
-    for (const QString &field : { reference.revue, reference.edition, reference.pays, reference.volume,
-             reference.date, reference.pages })
-        if (!isEmptyField(field))
-            line += trimBlanks(field) + ",";
-    return line + (isEmptyField(reference.annee) ? QString() : trimBlanks(reference.annee)) + ". ";
-}
-
-// A field for lines that are written also when it is empty.
-QString valueOf(const QString &field)
-{
-    return isEmptyField(field) ? QString() : trimBlanks(field);
-}
-
-Impression fixedText(const ReferenceBiblio &reference, RenderTarget target, const RenderRules &rules)
-{
-    QString text = valueOf(reference.reference) + "\n\t" + valueOf(reference.auteurs) + ",\n";
-    if (!isEmptyField(reference.norme))
-        text += "\t" + trimBlanks(reference.norme) + ",\n";
-    text += sWrapTextTab(isEmptyField(reference.titre) ? QString() : reference.titre, lineWidth) + ",\n";
-    text += sWrapTextTab(publicationLine(reference), lineWidth) + "\n";
-    if (!isEmptyField(reference.isbn))
-        text += "\t" + trimBlanks(reference.isbn) + ".\n";
-    if (!rules.description || isEmptyField(reference.description))
-        return { { text + "\n" } };
-
-    const QString titre = "Description de l'ouvrage : \n";
-    return {
-        { text + "\n" },
-        { .text = target == RenderTarget::Printer ? " " + titre : titre, .bold = true },
-        { .text = sWrapText(reference.description, lineWidth) + "\n", .italic = true },
-        { "\n" },
-    };
-}
-
-QString fixedHtml(const ReferenceBiblio &reference, const RenderRules &rules)
-{
-    const auto line = [](const QString &field, const QString &end) {
-        return isEmptyField(field) ? QString() : htmlEntities(trimBlanks(field)) + end + "<BR>\n";
-    };
-    const QString key = valueOf(reference.reference);
-    QString html = "<LI>" + anchor(key, key, true, rules) + "\n<UL>\n";
-    html += line(reference.auteurs, ",") + line(reference.norme, ",");
-    html += "<I>" + htmlEntities(valueOf(reference.titre)) + "</I>,<BR>\n";
-    html += sHtmlEncode(publicationLine(reference)) + "<BR>\n";
-    html += line(reference.isbn, ".");
-    if (rules.description && !isEmptyField(reference.description))
-        html += "<UL>\n<B> Description de l'ouvrage : </B>\n" + htmlLines(trimBlanks(reference.description))
-            + "\n</UL>\n";
-    return html + "</UL></LI><BR>\n";
-}
-
-QString fixedRtf(const ReferenceBiblio &reference, const RenderRules &rules)
-{
-    const auto line = [](const QString &field, const QString &end) {
-        return isEmptyField(field) ? QString() : "\\pard\\li567 " + rtfEscape(trimBlanks(field)) + end + "\n";
-    };
-    QString rtf = "{\\b " + sRtfEncode(valueOf(reference.reference)) + "}\\par\n";
-    rtf += line(reference.auteurs, ",\\par") + line(reference.norme, ",\\par");
-    rtf += "{\\i " + rtfEscape(valueOf(reference.titre)) + "},\\par\n";
-    rtf += sRtfEncode(publicationLine(reference)) + "\\par\\pard\n";
-    rtf += line(reference.isbn, ".\\par\\pard");
-    if (rules.description && !isEmptyField(reference.description))
-        rtf += "\\li1134{\\b Description de l'ouvrage : }\n" + sRtfEncode(trimBlanks(reference.description))
-            + "\\par\\pard\n";
-    return rtf + "\\par\n";
-}
 
 // The model that lays a reference out, none for the fixed layout.
 const ParsedModele *modeleOf(
@@ -305,23 +270,10 @@ QString renderReference(const ReferenceBiblio &reference, const ModelesReference
                   : renderFixedLayout(reference, target, rules);
 }
 
-QString renderFixedLayout(const ReferenceBiblio &reference, RenderTarget target, const RenderRules &rules)
-{
-    if (target == RenderTarget::Html)
-        return fixedHtml(reference, rules);
-    if (target == RenderTarget::Rtf)
-        return fixedRtf(reference, rules);
-    QString text;
-    for (const PrintedPassage &passage : fixedText(reference, target, rules))
-        text += passage.text;
-    return text;
-}
-
 Impression referencePassages(
     const ReferenceBiblio &reference, const ModelesReference *modeles, const RenderRules &rules)
 {
     if (const ParsedModele *modele = modeles ? modeleOf(reference, *modeles, {}) : nullptr)
         return { { renderReference(reference, *modele, RenderTarget::Printer, rules) } };
-
-    return fixedText(reference, RenderTarget::Printer, rules);
+    return fixedLayoutPassages(reference, rules);
 }

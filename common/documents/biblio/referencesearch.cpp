@@ -40,7 +40,7 @@ bool BiblioCriteria::hasFieldCriterion() const
 BiblioFilter::BiblioFilter(const BiblioCriteria &criteria)
     : m_isEmpty(criteria.isEmpty())
 {
-    if (criteria.parTheme && criteria.theme)
+    if (criteria.byTheme && criteria.theme)
         m_theme = trimBlanks(*criteria.theme);
 
     const auto add
@@ -84,9 +84,14 @@ bool BiblioFilter::matches(const ReferenceBiblio &reference) const
     });
 }
 
+QString resultTitle(const QString &key, const QString &theme)
+{
+    return key + " : " + trimBlanks(theme);
+}
+
 QString resultTitle(const ReferenceBiblio &reference)
 {
-    return reference.reference + " : " + trimBlanks(reference.theme);
+    return resultTitle(reference.reference, reference.theme);
 }
 
 std::vector<RecordId> findReferences(const BiblioDocument &document, const BiblioCriteria &criteria)
@@ -115,6 +120,11 @@ YearsAndIsbns RemplitListesAnneeISBN(const BiblioDocument &document, const std::
         annees.insert(trimBlanks(reference.annee));
         isbn.insert(trimBlanks(reference.isbn));
     });
+    return sortedYearsAndIsbns(std::move(annees), std::move(isbn));
+}
+
+YearsAndIsbns sortedYearsAndIsbns(QSet<QString> annees, QSet<QString> isbn)
+{
     const auto sorted = [](QSet<QString> &values) {
         values.remove({});
         QStringList list = values.values();

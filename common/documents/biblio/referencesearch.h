@@ -6,7 +6,7 @@
 
 // What to look for in a bibliography. A criterion counts when it is set, and all that count must hold.
 struct BiblioCriteria {
-    bool parTheme = false; // by theme…
+    bool byTheme = false; // by theme…
     std::optional<QString> theme; // …this one, or all of them ("Tous...")
 
     // Contained in the field, whatever the letter case. A text of blanks does not count.
@@ -16,9 +16,9 @@ struct BiblioCriteria {
     // Values chosen from the lists of those that occur; contained with their letter case.
     QString isbn, annee;
 
-    bool isEmpty() const { return !parTheme && !hasFieldCriterion(); } // finds nothing
+    bool isEmpty() const { return !byTheme && !hasFieldCriterion(); } // finds nothing
     // Finds whole themes: ask before.
-    bool isThemeOnly() const { return parTheme && !hasFieldCriterion(); }
+    bool isThemeOnly() const { return byTheme && !hasFieldCriterion(); }
 
 private:
     bool hasFieldCriterion() const;
@@ -51,10 +51,12 @@ std::vector<RecordId> findReferences(const BiblioDocument &document, const Bibli
 // Results in that order again after the document has changed, without those that have gone.
 std::vector<RecordId> sortResults(const BiblioDocument &document, std::vector<RecordId> results);
 // A result in that list: "[Dupont 98] : Histoire".
+QString resultTitle(const QString &key, const QString &theme);
 QString resultTitle(const ReferenceBiblio &reference);
 
 // The years and ISBNs of a theme, or of all, each once and in French order.
 struct YearsAndIsbns {
     QStringList annees, isbn;
 };
+YearsAndIsbns sortedYearsAndIsbns(QSet<QString> annees, QSet<QString> isbn);
 YearsAndIsbns RemplitListesAnneeISBN(const BiblioDocument &document, const std::optional<QString> &theme);

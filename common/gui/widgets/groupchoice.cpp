@@ -43,10 +43,7 @@ std::vector<RecordId> GroupChoice::chosen() const
 void listReferences(RecordView &view, const BiblioDocument &biblio)
 {
     view.setOrder(
-        [&biblio](RecordId id) {
-            const ReferenceBiblio &reference = biblio.reference(id);
-            return reference.reference + "   " + reference.titre;
-        },
+        [&biblio](RecordId id) { return keyAndTitle(biblio.reference(id)); },
         [&biblio](RecordId one, RecordId other) {
             return referenceLess(biblio.reference(one), biblio.reference(other));
         });

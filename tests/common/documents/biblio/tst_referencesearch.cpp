@@ -45,12 +45,12 @@ private slots:
 
         QTest::newRow("nothing") << BiblioCriteria{} << "";
         QTest::newRow("blanks are nothing") << BiblioCriteria{ .auteurs = "  " } << "";
-        QTest::newRow("all themes") << BiblioCriteria{ .parTheme = true } << "[a] [b] [c] [d]";
-        QTest::newRow("one theme") << BiblioCriteria{ .parTheme = true, .theme = "Art" } << "[a] [b]";
+        QTest::newRow("all themes") << BiblioCriteria{ .byTheme = true } << "[a] [b] [c] [d]";
+        QTest::newRow("one theme") << BiblioCriteria{ .byTheme = true, .theme = "Art" } << "[a] [b]";
         QTest::newRow("theme counts when asked for")
             << BiblioCriteria{ .theme = "Art", .auteurs = "dupont" } << "[b] [c] [d]";
         QTest::newRow("author in a theme")
-            << BiblioCriteria{ .parTheme = true, .theme = "Histoire", .auteurs = " dupont " } << "[c] [d]";
+            << BiblioCriteria{ .byTheme = true, .theme = "Histoire", .auteurs = " dupont " } << "[c] [d]";
         QTest::newRow("accents and case") << BiblioCriteria{ .auteurs = "ÉMILE" } << "[d]";
         QTest::newRow("all criteria") << BiblioCriteria{ .auteurs = "dupont", .annee = "1990" } << "[c] [d]";
         QTest::newRow("year") << BiblioCriteria{ .annee = "199" } << "[a] [c] [d]";
@@ -76,8 +76,8 @@ private slots:
 
     void asksBeforeListingThemes()
     {
-        QVERIFY((BiblioCriteria{ .parTheme = true }.isThemeOnly()));
-        QVERIFY((!BiblioCriteria{ .parTheme = true, .auteurs = "a" }.isThemeOnly()));
+        QVERIFY((BiblioCriteria{ .byTheme = true }.isThemeOnly()));
+        QVERIFY((!BiblioCriteria{ .byTheme = true, .auteurs = "a" }.isThemeOnly()));
         QVERIFY(!BiblioCriteria{}.isThemeOnly());
     }
 
