@@ -7,6 +7,7 @@
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
 #include "common/gui/widgets/groupchoice.h"
+#include "common/gui/widgets/palelist.h"
 #include "ui_printbiblio.h"
 #include "velmo/exchange/exportcontext.h"
 
@@ -39,6 +40,9 @@ PrintBiblio::PrintBiblio(Session &session)
     , m_biblio(*session.biblio())
 {
     m_ui.setupUi(this);
+    m_ui.Image1->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    makePale(*m_ui.ListeTheme);
+    makePale(*m_ui.ListDesReferences);
     setHelpTopic(this, "Impression");
     m_oneTheme.emplace(
         referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));
@@ -69,6 +73,7 @@ void PrintBiblio::print()
     exportFile(exportContext(m_session, Kind::Biblio),
         { .title = "Sauvegarde de références bibliographiques.",
             .proposed = exportName(m_biblio.path(), ".txt"),
+            .failureText = "Erreur pendant l'exportation des données.",
             .content = [&](const QString &path) {
                 return ExportFiles{ { path, printedBiblio(themes, isOneTheme, presentation, modeles) } };
             } });

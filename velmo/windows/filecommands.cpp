@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/gui/dialogs.h"
-#include "velmo/exchange/importerbiblio.h"
+#include "velmo/exchange/biblioexchange.h"
 #include "velmo/exchange/importerglossaire.h"
 #include "velmo/exchange/importermemo.h"
 #include "velmo/windows/memo/optioninsertion.h"

@@ -11,7 +11,7 @@
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
 #include "ui_mainform.h"
-#include "velmo/refmodels/modelebiblio.h"
+#include "velmo/refmodels/modeleeditor.h"
 #include "velmo/windows/biblio/biblioform.h"
 #include "velmo/windows/filecommands.h"
 #include "velmo/windows/glossaire/glossaireform.h"

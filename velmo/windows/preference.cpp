@@ -6,7 +6,7 @@
 #include "common/gui/helpwindow.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_preference.h"
-#include "velmo/refmodels/modelebiblio.h"
+#include "velmo/refmodels/modeleeditor.h"
 
 #include <QStandardPaths>
 

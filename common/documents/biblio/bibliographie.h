@@ -78,8 +78,8 @@ protected:
 
 private:
     std::optional<RecordId> holderOf(const QString &key, const QString &theme, RecordId self) const;
-    // For each reference of `file` that is here already, its number here: same theme, same title, and the same
-    // key but for its letter. Each stands for one only, since two volumes may share all three.
+    // For each reference of `file` that is here already, its number here: same theme, same title, and the
+    // same key but for its letter. Each stands for one only, since two volumes may share all three.
     QHash<RecordId, RecordId> twinsIn(const BiblioDocument &file) const;
     void takeInAll(std::vector<ReferenceBiblio> references);
     void changeKey(RecordId id, const QString &key);

@@ -13,7 +13,8 @@ BiblioDocumentSource::BiblioDocumentSource(const BiblioDocument &document)
     : m_document(document)
 {
     connect(&document, &BiblioDocument::themesChanged, this, &BiblioSource::choicesChanged);
-    for (const auto signal : { &BiblioDocument::referenceAdded, &BiblioDocument::referenceChanged, &BiblioDocument::referenceRemoved })
+    for (const auto signal : { &BiblioDocument::referenceAdded, &BiblioDocument::referenceChanged,
+             &BiblioDocument::referenceRemoved })
         connect(&document, signal, this, &BiblioSource::referenceChanged);
     connect(&document, &BiblioDocument::reset, this, &BiblioSource::reset);
 }
@@ -26,6 +27,11 @@ Result<QStringList> BiblioDocumentSource::themes() const
 Result<ListedReferences> BiblioDocumentSource::listedReferences(const QString &theme) const
 {
     return listed(m_document.referencesOfTheme(theme), keyAndTitle);
+}
+
+Result<std::vector<ReferenceBiblio>> BiblioDocumentSource::referencesOfTheme(const QString &theme) const
+{
+    return chosenReferences(m_document, m_document.referencesOfTheme(theme));
 }
 
 Result<std::vector<ThemeSelection>> BiblioDocumentSource::everything() const
@@ -53,7 +59,8 @@ Result<ListedReferences> BiblioDocumentSource::findAgain(const std::vector<Recor
     return listed(sortResults(m_document, ids), resultTitle);
 }
 
-ListedReferences BiblioDocumentSource::listed(const std::vector<RecordId> &ids, QString (*textOf)(const ReferenceBiblio &)) const
+ListedReferences BiblioDocumentSource::listed(
+    const std::vector<RecordId> &ids, QString (*textOf)(const ReferenceBiblio &)) const
 {
     ListedReferences references;
     references.reserve(ids.size());

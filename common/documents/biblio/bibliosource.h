@@ -15,8 +15,8 @@ using ListedReferences = std::vector<ListedReference>;
 // In French order; equal texts stay as they stand.
 void sortByText(ListedReferences &references);
 
-// A bibliography as the search and export windows read it, wherever it is kept. The functions may be called on
-// a worker thread, while the bibliography does not change. The reason of a failure is a whole message.
+// A bibliography as the search and export windows read it, wherever it is kept. The functions may be called
+// on a worker thread, while the bibliography does not change. The reason of a failure is a whole message.
 class BiblioSource : public QObject
 {
     Q_OBJECT
@@ -25,9 +25,10 @@ public:
     // Why there is nothing to search or to export, or nothing.
     virtual QString refusal() const { return {}; }
 
-    // All three in French order.
+    // All four in French order.
     virtual Result<QStringList> themes() const = 0;
     virtual Result<ListedReferences> listedReferences(const QString &theme) const = 0;
+    virtual Result<std::vector<ReferenceBiblio>> referencesOfTheme(const QString &theme) const = 0;
     virtual Result<std::vector<ThemeSelection>> everything() const = 0;
     // Without those that have gone.
     virtual Result<std::vector<ReferenceBiblio>> references(const std::vector<RecordId> &ids) const = 0;
@@ -52,6 +53,7 @@ public:
 
     Result<QStringList> themes() const override;
     Result<ListedReferences> listedReferences(const QString &theme) const override;
+    Result<std::vector<ReferenceBiblio>> referencesOfTheme(const QString &theme) const override;
     Result<std::vector<ThemeSelection>> everything() const override;
     Result<std::vector<ReferenceBiblio>> references(const std::vector<RecordId> &ids) const override;
     Result<YearsAndIsbns> yearsAndIsbns(const std::optional<QString> &theme) const override;
@@ -59,7 +61,8 @@ public:
     Result<ListedReferences> findAgain(const std::vector<RecordId> &ids) const override;
 
 private:
-    ListedReferences listed(const std::vector<RecordId> &ids, QString (*textOf)(const ReferenceBiblio &)) const;
+    ListedReferences listed(
+        const std::vector<RecordId> &ids, QString (*textOf)(const ReferenceBiblio &)) const;
 
     const BiblioDocument &m_document;
 };

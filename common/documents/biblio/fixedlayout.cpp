@@ -32,14 +32,18 @@ Lines linesOf(const ReferenceBiblio &reference, const RenderRules &rules)
         .auteurs = printedValue(reference.auteurs, style),
         .norme = style.singleAuthorField ? QString() : printedValue(reference.norme, style),
         .titre = printedValue(reference.titre, style),
-        .publication = joined({ reference.revue, reference.edition, reference.pays, reference.volume, reference.date, reference.pages }, style)
+        .publication = joined({ reference.revue, reference.edition, reference.pays, reference.volume,
+                                  reference.date, reference.pages },
+                           style)
             + printedValue(reference.annee, style) + ". ",
         .isbn = printedValue(reference.isbn, style),
         .description = rules.description ? printedValue(reference.description, style) : QString(),
     };
     const auto positive = [](const QString &count) { return numericValue(count) > 0 ? count : QString(); };
     if (style.extendedFields)
-        lines.counts = joined({ positive(reference.nombrePages), positive(reference.nombreTomes), reference.genre, reference.langue }, style);
+        lines.counts = joined({ positive(reference.nombrePages), positive(reference.nombreTomes),
+                                  reference.genre, reference.langue },
+            style);
     return lines;
 }
 
@@ -100,7 +104,8 @@ QString asRtf(const Lines &lines, const RenderStyle &style)
         rtf += rtfValue(*lines.counts, style) + "\\par\\pard\n";
     rtf += line(lines.isbn, ".\\par\\pard");
     if (!lines.description.isEmpty())
-        rtf += "\\li1134{\\b Description de l'ouvrage : }\n" + rtfValue(lines.description, style) + "\\par\\pard\n";
+        rtf += "\\li1134{\\b Description de l'ouvrage : }\n" + rtfValue(lines.description, style)
+            + "\\par\\pard\n";
     return rtf + "\\par\n";
 }
 

@@ -86,7 +86,8 @@ std::vector<std::reference_wrapper<const ReferenceBiblio>> TrieReferencesBiblio(
     return sorted;
 }
 
-QString ExportBiblioTXT(const Content &content, const ReferenceWriter &writer, const BiblioExportOptions &options)
+QString ExportBiblioTXT(
+    const Content &content, const ReferenceWriter &writer, const BiblioExportOptions &options)
 {
     QString out;
     if (content.listeTheme)
@@ -121,7 +122,7 @@ QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &opti
             out += "<UL>\n";
             writer.writeAll(out, selection.references);
             if (options.scope != Scope::Results || options.style.closesResultList)
-            out += "</UL>\n";
+                out += "</UL>\n";
         }
     } else if (content.sorted) {
         writer.writeAll(out, TrieReferencesBiblio(content.themes));
@@ -257,8 +258,7 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     switch (options.format) {
     case FormatExport::Texte:
         return { { path,
-            ExportBiblioTXT(content, ReferenceWriter(RenderTarget::Text, options, modeles),
-                options) } };
+            ExportBiblioTXT(content, ReferenceWriter(RenderTarget::Text, options, modeles), options) } };
     case FormatExport::Rtf: {
         const ReferenceWriter writer(RenderTarget::Rtf, options, modeles);
         if (options.typeRtf == TypeRtf::Word)

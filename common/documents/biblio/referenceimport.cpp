@@ -16,7 +16,8 @@ public:
         : m_text(text)
         , m_separator(trimBlanks(options.separator))
         , m_fields(options.fields)
-        , m_description(options.descriptionTakesRest && !m_fields.empty() && m_fields.back() == &ReferenceBiblio::description)
+        , m_description(options.descriptionTakesRest && !m_fields.empty()
+              && m_fields.back() == &ReferenceBiblio::description)
     {
         if (m_description) // it takes what the other fields leave
             m_fields.pop_back();

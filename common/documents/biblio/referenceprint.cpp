@@ -48,6 +48,7 @@ QString printedReferences(const std::vector<ReferenceBiblio> &references, const 
 {
     QString out;
     for (const ReferenceBiblio &reference : references)
-        out += sWrapText(AfficheReferenceDansTexte(reference, style.extendedFields), wrappedLineWidth) + "\n\n";
+        out += sWrapText(AfficheReferenceDansTexte(reference, style.extendedFields), wrappedLineWidth)
+            + "\n\n";
     return out;
 }

@@ -216,7 +216,8 @@ private:
         const QString &untrimmed = storedValue(tag);
         if (m_target == RenderTarget::Text)
             return untrimmed;
-        return tag.kind == TokenKind::Titre ? printedTitle(untrimmed) : '\t' + QString(untrimmed).replace('\n', "\n\t");
+        return tag.kind == TokenKind::Titre ? printedTitle(untrimmed)
+                                            : '\t' + QString(untrimmed).replace('\n', "\n\t");
     }
 
     // A title that begins its line has a width of its own. Any other is wrapped with the rest of its line.

@@ -13,7 +13,8 @@ struct RenderStyle {
     bool extendedFields = false;
     // A norm stands in the authors' field: "<NORME>" prints that field, and the fixed layouts print it once.
     bool singleAuthorField = false;
-    // Values are not trimmed, "-1" is a text like any other, and RTF keeps apostrophes and accents as they are.
+    // Values are not trimmed, "-1" is a text like any other, and RTF keeps apostrophes and accents as they
+    // are.
     bool valuesAsStored = false;
     bool pageCountInText = false; // for "<PAGES>"
     bool modeleIsRtfMarkup = false; // else its own text is escaped

@@ -42,8 +42,7 @@ std::vector<RecordId> GroupChoice::chosen() const
 
 void listReferences(RecordView &view, const BiblioDocument &biblio)
 {
-    view.setOrder(
-        [&biblio](RecordId id) { return keyAndTitle(biblio.reference(id)); },
+    view.setOrder([&biblio](RecordId id) { return keyAndTitle(biblio.reference(id)); },
         [&biblio](RecordId one, RecordId other) {
             return referenceLess(biblio.reference(one), biblio.reference(other));
         });

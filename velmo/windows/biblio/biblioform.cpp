@@ -9,8 +9,8 @@
 #include "common/gui/widgets/palelist.h"
 #include "common/gui/windows/voirdata.h"
 #include "ui_biblioform.h"
-#include "velmo/exchange/exporterbibform.h"
-#include "velmo/searchprint/chercherbiblio.h"
+#include "velmo/exchange/biblioexchange.h"
+#include "velmo/searchprint/bibliosearch.h"
 #include "velmo/searchprint/printbiblio.h"
 
 #include <QClipboard>

@@ -1,0 +1,118 @@
+#include "velmo/refmodels/modeleeditor.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/settings.h"
+#include "common/gui/biblio/modeletexte.h"
+#include "velmo/core/session.h"
+
+namespace velmo
+{
+
+namespace
+{
+
+constexpr int maxModeleLength = 256;
+
+bool isNameAllowed(const QString &name)
+{
+    if (ModelesReference::isNameAllowed(name))
+        return true;
+    InfoMessage("Le nom <" + name + "> n'est pas permis : un modèle ne peut ni s'appeler \"" + modeleNonDefini
+        + "\", ni avoir le caractère \"|\" dans son nom.");
+    return false;
+}
+
+class ModeleEditor : public ModeleBiblio
+{
+public:
+    explicit ModeleEditor(Session &session)
+        : ModeleBiblio(itemTags(), maxModeleLength)
+        , m_session(session)
+    {
+        showModele(session.modeles().firstStored());
+    }
+
+    // "Fermer", Esc and the window's own button.
+    void reject() override
+    {
+        if (isTyped() && !saveText())
+            return;
+        QDialog::reject();
+        IniFile &settings = m_session.settings();
+        modeles().store(settings);
+        if (const Outcome outcome = settings.save(); !outcome)
+            MsgErreurFichier(settings.path(), FileTrouble::NotWritten, outcome.reason());
+    }
+
+private:
+    const ModelesReference &modeles() const override { return m_session.modeles(); }
+
+    Outcome change(const std::function<void(ModelesReference &)> &apply)
+    {
+        ModelesReference changed = modeles();
+        apply(changed);
+        m_session.setModeles(changed);
+        return Outcome::done();
+    }
+
+    Outcome store(const QString &name, const QString &text) override
+    {
+        return change([&](ModelesReference &modeles) { modeles.set(name, text); });
+    }
+
+    Outcome rename(const QString &from, const QString &to) override
+    {
+        const BusyScope busy;
+        if (BiblioDocument *biblio = m_session.biblio())
+            biblio->renameModele(from, to);
+        return change([&](ModelesReference &modeles) { modeles.rename(from, to); });
+    }
+
+    Outcome remove(const QString &name) override
+    {
+        return change([&](ModelesReference &modeles) { modeles.remove(name); });
+    }
+
+    bool acceptsNewText() override
+    {
+        if (typedText().isEmpty())
+            InfoMessage("Texte du modèle vide, enregistrement impossible");
+        return !typedText().isEmpty();
+    }
+
+    bool acceptsNewName(const QString &name) override
+    {
+        return isNameAllowed(name)
+            && (!modeles().contains(name)
+                || confirmed(
+                    alreadyThere(name) + " Souhaitez-vous supprimez le modèle existant ?", Answer::No));
+    }
+
+    bool acceptsRenaming(const QString &name) override
+    {
+        if (!modeles().contains(name))
+            return isNameAllowed(name);
+        InfoMessage(alreadyThere(name));
+        return false;
+    }
+
+    bool mayDropTypedText() override { return confirmed(saisieNonValidee, Answer::No); }
+    void insertTag(const QString &tag) override { editor().insertPlainText(tag); }
+
+    Session &m_session;
+};
+
+} // namespace
+
+std::unique_ptr<ModeleBiblio> newModeleEditor(Session &session)
+{
+    return std::make_unique<ModeleEditor>(session);
+}
+
+void EditeModelesBiblio(Session &session)
+{
+    ModeleEditor(session).exec();
+}
+
+} // namespace velmo
