@@ -195,11 +195,15 @@ std::vector<ReferenceBiblio> parseSeparatedReferences(const QString &text, const
     return references;
 }
 
+QString separatedImportFailure(const QString &source)
+{
+    return "Erreur de lecture du fichier <" + source + ">  importation impossible.";
+}
+
 Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
     const QString &source, const SeparatedImport &options)
 {
-    const Result<QString> text
-        = readImportedText(source, "Erreur de lecture du fichier <" + source + ">  importation impossible.");
+    const Result<QString> text = readImportedText(source, separatedImportFailure(source));
     if (!text)
         return Result<std::vector<ReferenceBiblio>>::failed(text.reason());
     return parseSeparatedReferences(*text, options);

@@ -18,6 +18,8 @@ struct SeparatedImport {
 QString separatorRefusal(const QString &separator);
 QString importThemeRefusal(const QString &theme);
 
+QString separatedImportFailure(const QString &source); // the sentence above the reason
+
 // Failures say what an error box shows. Keys are left to the document that takes the references in.
 Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
     const QString &source, const SeparatedImport &options);

@@ -1,6 +1,7 @@
 #include "tests/support/references.h"
 
 #include <QComboBox>
+#include <QLabel>
 
 using namespace velmo;
 
@@ -22,6 +23,7 @@ private slots:
     void exportsWhatIsChosen();
     void refusesBeforeAskingForAFile();
     void failedExportStaysOpen();
+    void looks();
     void helpProject();
     void remembersFormatAndModel();
     void separatedValuesComeBack();
@@ -72,16 +74,44 @@ void TestBiblioExchange::refusesBeforeAskingForAFile()
 
 void TestBiblioExchange::failedExportStaysOpen()
 {
-    program->host.files = { program->path("absent/refs.htm") };
-    program->inDialog([&](QDialog &window) {
-        QVERIFY(program->click("Exporter"));
-        QVERIFY(window.isVisible());
-        QVERIFY(!QGuiApplication::overrideCursor());
-        window.reject();
-    });
-    QVERIFY(program->click("MenuBaseExporter"));
-    QCOMPARE(program->host.errors.size(), 1);
+    const QString whileExporting = "Erreur pendant l'exportation des données.";
+    const std::pair<QString, QString> sentences[]
+        = { { "OptionHTML", whileExporting }, { "OptionTXT", whileExporting },
+              { "OptionRTF", "Erreur de récupération des données, exportation impossible" },
+              { "OptionSPV", whileExporting } };
+    for (const auto &sentence : sentences) {
+        program->host.files = { program->path("absent/refs.htm") };
+        program->inDialog([&](QDialog &window) {
+            QVERIFY(program->click(sentence.first));
+            if (sentence.first == "OptionSPV")
+                program->inDialog([&](QDialog &) { QVERIFY(program->click("Importer")); });
+            QVERIFY(program->click("Exporter"));
+            QVERIFY(window.isVisible());
+            QVERIFY(!QGuiApplication::overrideCursor());
+        });
+        QVERIFY(program->click("MenuBaseExporter"));
+        QCOMPARE(program->host.errors.size(), 1);
+        const QString error = program->host.errors.takeFirst();
+        QVERIFY2(error.startsWith(sentence.second + '\n') && error.contains("refs.htm"), qPrintable(error));
+    }
     QCOMPARE(program->session().dernierFichierHtml, "");
+}
+
+// The lists to choose from are pale, and each window has its picture.
+void TestBiblioExchange::looks()
+{
+    const auto check = [](QDialog &window) {
+        QVERIFY2(!window.findChild<QLabel *>("Image1")->pixmap().isNull(), qPrintable(window.objectName()));
+        for (const QWidget *list :
+            window.findChildren<QWidget *>(QRegularExpression("^(List|Les(Th|IS|An))")))
+            QCOMPARE(list->palette().color(QPalette::Active, QPalette::Base), QColor(255, 255, 224));
+    };
+    for (const QString command : { "MenuBaseExporter", "MenuBaseImprimer", "MenuBiblioModele" }) {
+        program->inDialog(check);
+        QVERIFY(program->click(command));
+    }
+    QVERIFY(program->click("MenuBiblioRechercheRef"));
+    check(*program->find<QDialog>("ChercherBiblio"));
 }
 
 // The project and the list beside a topic file are not overwritten without a question.

@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QListWidget>
 #include <QPlainTextEdit>
+#include <QTextBlock>
 
 using namespace velmo;
 
@@ -16,6 +17,8 @@ class tst_ModeleBiblio : public QObject
 private slots:
     void init();
 
+    void opensOnTheFirstStoredModel();
+    void wrapsBetweenTags();
     void aNewModel();
     void renamingCarriesOn();
     void unsavedTextStays();
@@ -23,6 +26,7 @@ private slots:
     void removing();
 
 private:
+    void storeAndLoad(ModelesReference stored, const QString &first = {});
     void edit(const std::function<void()> &act);
     void choose(const QString &modele);
     QPlainTextEdit *texte() { return m_program->find<QPlainTextEdit>("TexteModele"); }
@@ -38,6 +42,17 @@ void tst_ModeleBiblio::init()
     m_program.reset();
     m_program = std::make_unique<Program>();
     m_program->session().setActiveKind(Kind::Biblio);
+    storeAndLoad(modeles());
+}
+
+// As after a restart.
+void tst_ModeleBiblio::storeAndLoad(ModelesReference stored, const QString &first)
+{
+    stored.store(host().settings());
+    if (!first.isEmpty())
+        host().settings().PutIniString("ModeleBiblio", "DefModele1", first);
+    stored.load(host().settings());
+    m_program->session().setModeles(stored);
 }
 
 // Opens the editor, works in it and closes it.
@@ -63,6 +78,37 @@ void tst_ModeleBiblio::choose(const QString &modele)
     auto *list = m_program->find<QComboBox>("ListeModele");
     list->setCurrentIndex(list->findText(modele));
     emit list->activated(list->currentIndex());
+}
+
+void tst_ModeleBiblio::opensOnTheFirstStoredModel()
+{
+    storeAndLoad(modeles(), "Zèbre|<REF>");
+    edit([&] {
+        QCOMPARE(current(), "Zèbre");
+        QCOMPARE(texte()->toPlainText(), "<REF>");
+    });
+}
+
+void tst_ModeleBiblio::wrapsBetweenTags()
+{
+    edit([&] {
+        const QString before = texte()->toPlainText();
+        for (int step = 0; step < 30; ++step) { // each letter moves the places where lines end
+            QTest::keyClick(texte(), 'x');
+            texte()->window()->resize(450 + 7 * step, 500);
+            texte()->grab();
+            const QTextBlock block = texte()->document()->firstBlock();
+            QVERIFY(block.layout()->lineCount() > 1);
+            for (int line = 0; line < block.layout()->lineCount(); ++line) {
+                const QTextLine laidOut = block.layout()->lineAt(line);
+                const QString shown = block.text().mid(laidOut.textStart(), laidOut.textLength());
+                QVERIFY2(shown.count('<') == shown.count('>') && shown.indexOf('<') <= shown.indexOf('>'),
+                    qPrintable(shown));
+                QVERIFY(laidOut.naturalTextWidth() <= texte()->viewport()->width());
+            }
+        }
+        QCOMPARE(texte()->toPlainText(), QString(30, 'x') + before);
+    });
 }
 
 void tst_ModeleBiblio::aNewModel()

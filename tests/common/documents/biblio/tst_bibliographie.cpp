@@ -266,6 +266,26 @@ private slots:
         QCOMPARE(content(bibliographie), before);
     }
 
+    void aLetterDoesNotHideTheSameWork()
+    {
+        const QString path = m_folder.filePath("lettres.BIB");
+        QVERIFY(writeFile(path,
+            writeBibliographie(references(
+                { "T/[Dupont 98]/Deux", "T/[Martin 01a]/Tome", "T/[Martin 01b]/Tome", "T/[Roux]/Seul" }))));
+        for (const auto priority : { Insertion::Priority::Existing, Insertion::Priority::Incoming }) {
+            BiblioDocument bibliographie;
+            bibliographie.replaceAll(
+                references({ "T/[Dupont 98]/Un", "T/[Martin 01]/Tome", "T/[Roux ?2]/Seul" }));
+            for (int time = 0; time < 3; ++time)
+                QVERIFY(bibliographie.insert(path, { true, priority }));
+            QStringList found = content(bibliographie);
+            found.sort();
+            QCOMPARE(found,
+                QStringList({ "T/[Dupont 98]/Un", "T/[Dupont 98b]/Deux", "T/[Martin 01]/Tome",
+                    "T/[Martin 01b]/Tome", "T/[Roux ?2]/Seul" }));
+        }
+    }
+
     void aFailedReadingChangesNothing()
     {
         BiblioDocument bibliographie;

@@ -130,6 +130,24 @@ private slots:
         QVERIFY(passages[1].bold && !passages[2].bold && passages[2].italic && !passages[3].italic);
     }
 
+    // A tabulation takes eight of the paper's eighty columns.
+    void paperWrapsOnceAndKeepsTheIndent()
+    {
+        ReferenceBiblio reference = dupont();
+        reference.titre = QString("mots ").repeated(40).trimmed();
+        reference.description = reference.titre;
+        const RenderRules rules{ .description = true };
+        const ParsedModele indented("<REF><CR><TAB><TITRE><VIRG><REVUE><CR><DESC.>");
+        for (const QString &printed : { renderFixedLayout(reference, RenderTarget::Printer, {}),
+                 renderReference(reference, indented, RenderTarget::Printer, rules) }) {
+            QVERIFY(printed.count("mots") >= 40);
+            for (QString line : printed.split('\n', Qt::SkipEmptyParts).mid(1)) {
+                QVERIFY2(line.startsWith('\t'), qPrintable(line));
+                QVERIFY2(line.replace('\t', QString(8, ' ')).size() <= 80, qPrintable(line));
+            }
+        }
+    }
+
     void modelIsChosen()
     {
         ModelesReference modeles;

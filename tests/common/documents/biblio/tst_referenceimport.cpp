@@ -22,8 +22,8 @@ private slots:
         row("missing fields, blank lines", "\n  \na\n\nb;c\n", { "a", "", "", "", "b", "c", "", "" });
         row("blanks inside, tabs at the ends", "  a ; b ;1998;\t\n\t;x;;  ",
             { "a ", " b ", "1998", "\t", "\t", "x", "", "" });
-        row("years", "a;b;abc\na;b;0\na;b;1999b\na;b;99999",
-            { "a", "b", "", "", "a", "b", "", "", "a", "b", "1999b", "", "a", "b", "99999", "" });
+        row("years", "a;b;s.d.\na;b;0\na;b;1999b\na;b;99999",
+            { "a", "b", "s.d.", "", "a", "b", "", "", "a", "b", "1999b", "", "a", "b", "99999", "" });
         row("quoted", "\"a;\"\"1\"\"\";\"b\nc\";1998;\"d;\n\";\ne;f",
             { "a;\"1\"", "b\nc", "1998", "d;\n", "e", "f", "", "" });
         row("quotes within a value", "Dupont;Le \"mot\";1998;dit \"a\";\"b\"",
