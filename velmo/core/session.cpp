@@ -25,8 +25,8 @@ void storeChanges(IniFile &settings, const ModelesReference &now, const ModelesR
     ModelesReference merged;
     merged.load(settings);
     for (const QString &name : now.names())
-        if (now.texte(name) != before.texte(name))
-            merged.set(name, *now.texte(name));
+        if (now.text(name) != before.text(name))
+            merged.set(name, *now.text(name));
     for (const QString &name : before.names())
         if (!now.contains(name))
             merged.remove(name);
