@@ -1,8 +1,6 @@
 #include "velmo/refmodels/modeleeditor.h"
 
-#include "common/core/files.h"
 #include "common/core/host.h"
-#include "common/core/settings.h"
 #include "common/gui/biblio/modeletexte.h"
 #include "velmo/core/session.h"
 
@@ -39,10 +37,7 @@ public:
         if (isTyped() && !saveText())
             return;
         QDialog::reject();
-        IniFile &settings = m_session.settings();
-        modeles().store(settings);
-        if (const Outcome outcome = settings.save(); !outcome)
-            MsgErreurFichier(settings.path(), FileTrouble::NotWritten, outcome.reason());
+        m_session.saveSettings();
     }
 
 private:
