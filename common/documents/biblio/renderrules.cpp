@@ -33,7 +33,7 @@ QString keyAnchor(const QString &shown, const QString &key, bool bold, const Ren
 
 QString wrapForPaper(const QString &text, int width)
 {
-    constexpr int paperColumns = 79, tabColumns = 8, narrowest = 23;
+    constexpr int paperColumns = 80, tabColumns = 8, narrowest = 24;
     QStringList lines = text.split('\n');
     for (QString &line : lines) {
         const auto tabs = std::ranges::find_if(line, [](QChar c) { return c != '\t'; }) - line.begin();
