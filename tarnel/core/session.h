@@ -63,6 +63,7 @@ public:
 signals:
     void optionsChanged();
     void recentBasesChanged();
+    void modelesChanged(); // emitted by whoever has changed the base's models of references
     void baseOpened();
     void baseClosed(); // whatever names a row of it is void now
     void documentOpened(tarnel::DocumentSession &document);

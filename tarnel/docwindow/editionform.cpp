@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/editionform.h"
 
 #include "common/gui/helpwindow.h"
+#include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/glossary/glossairetab.h"
@@ -25,11 +26,9 @@ DomainTab *makeTab(Domain domain, DocumentSession &document)
 {
     switch (domain) {
     case Domain::Bibliographie:
-        return nullptr;
-
+        return new BiblioTab(document);
     case Domain::Glossaire:
         return new GlossaireTab(document);
-
     default:
         return new MediaTab(document, domain);
     }
@@ -120,9 +119,7 @@ void EditionForm::addTabs()
 {
     for (int index = 1; index < domainCount; ++index) {
         DomainTab *tab = m_tabs[index] = makeTab(Domain(index), m_document);
-        m_ui->TabDocument->addTab(tab ? tab : new QWidget, tabCaptions[index]);
-        if (!tab)
-            continue;
+        m_ui->TabDocument->addTab(tab, tabCaptions[index]);
         connect(tab, &DomainTab::commandsChanged, this, &EditionForm::commandsChanged);
         connect(tab, &DomainTab::contextMenuRequested, this, &EditionForm::elementMenuRequested);
     }

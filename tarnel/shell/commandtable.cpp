@@ -6,6 +6,7 @@
 #include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
+#include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
@@ -189,7 +190,14 @@ void bindText(Commands &commands, const Actions &actions)
 
 void bindExchange(Commands &, const Actions &) { }
 
-void bindBibliography(Commands &, const Actions &) { }
+void bindBibliography(Commands &commands, const Actions &actions)
+{
+    const auto tabOf
+        = [](EditionForm &window) { return static_cast<BiblioTab *>(window.tab(Domain::Bibliographie)); };
+    commands.bindWindow(
+        actions.menus.MenuDomaineImportBIB,
+        [tabOf](EditionForm &window) { tabOf(window)->ImporteFichierBIB(); }, onTab(Domain::Bibliographie));
+}
 
 void bindGlossary(Commands &commands, const Actions &actions)
 {

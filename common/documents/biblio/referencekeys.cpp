@@ -29,7 +29,16 @@ QString marked(const QString &key, const QString &mark)
     return result + mark + key.mid(body.size());
 }
 
-// The author's word: initials are passed over, but not when nothing follows them.
+// The last two digits. A number of one digit keeps the place of its sign: " 5".
+QString yearForKey(const QString &year)
+{
+    const double number = std::trunc(numericValue(year));
+    const QString digits = QString::number(std::abs(number), 'f', 0);
+    return digits.size() > 1 ? digits.right(2) : (number < 0 ? u'-' : u' ') + digits;
+}
+
+} // namespace
+
 QString wordForKey(const QString &author)
 {
     QString rest = trimBlanks(author);
@@ -50,16 +59,6 @@ QString wordForKey(const QString &author)
     bare.remove(u'[').remove(u']');
     return bare.isEmpty() ? word.remove(u'[').remove(u']') : bare;
 }
-
-// The last two digits. A number of one digit keeps the place of its sign: " 5".
-QString yearForKey(const QString &year)
-{
-    const double number = std::trunc(numericValue(year));
-    const QString digits = QString::number(std::abs(number), 'f', 0);
-    return digits.size() > 1 ? digits.right(2) : (number < 0 ? u'-' : u' ') + digits;
-}
-
-} // namespace
 
 QString sCreeReference(
     const QString &author, const QString &year, const std::function<bool(const QString &)> &isTaken)

@@ -13,6 +13,8 @@ QString sCreeReference(
     const QString &author, const QString &year, const std::function<bool(const QString &)> &isTaken);
 // What names a work in its key: the norm, else the authors, else the title's first word.
 QString nameForKey(const ReferenceBiblio &reference);
+// The author's word: initials are passed over, but not when nothing follows them.
+QString wordForKey(const QString &author);
 bool bReferenceSuffixee(const QString &key);
 QString sSansSuffixeReference(const QString &key);
 // Also without the "?" that takes the place of a letter.

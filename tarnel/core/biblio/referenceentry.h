@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tarnel/database/referencerepository.h"
+
+// Saving what the user has entered as a reference. The record names its Document, and its theme by
+// `themeLabel`; its `id` is 0 for a new reference, else that of the one to rewrite.
+
+namespace tarnel
+{
+
+class Base;
+
+struct ReferenceRefusal {
+    enum Field { Titre, Auteur, Theme };
+
+    Field field;
+    QString message;
+};
+
+// The first required field that is missing.
+std::optional<ReferenceRefusal> referenceRefusal(const ReferenceRecord &entered);
+
+// The key that saving would give it. A reference keeps its own while author, year and theme stay.
+Result<QString> keyOfEntry(Base &base, const ReferenceRecord &entered);
+
+// Theme, labels, key and row in one transaction.
+Result<RecordId> saveReference(Base &base, ReferenceRecord entered);
+
+} // namespace tarnel
