@@ -283,7 +283,7 @@ BENCHMARK(findTheme)->Apply(sizes);
 BENCHMARK(findTerme)->Apply(sizes);
 BENCHMARK(findImage)->Apply(sizes);
 BENCHMARK(addTerme)->Apply(sizes);
-BENCHMARK(closing)->Apply(sizes);
+BENCHMARK(closing)->Arg(10'000)->Arg(100'000)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(memory)->Arg(100'000)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(addNodes)->Arg(10'000)->Iterations(2)->UseManualTime()->Unit(benchmark::kMillisecond);
 

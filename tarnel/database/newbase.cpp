@@ -51,8 +51,7 @@ Outcome createBaseFromDefault(const QString &reference, const QString &path, con
         // A folder that cannot hold it does not keep the user from a new base.
         std::ignore = createBase(reference, password);
     }
-    const bool opens = bool(Base().open(reference, password));
-    return opens ? createBaseFrom(reference, path, password) : createBase(path, password);
+    return createBaseFrom(reference, path, password) ? Outcome::done() : createBase(path, password);
 }
 
 } // namespace tarnel

@@ -120,7 +120,7 @@ private slots:
         rename(title);
         rename("");
         {
-            const FullDisk full(0);
+            const FullDisk full;
             rename("refusé");
             QTRY_COMPARE(user.host.errors.size(), 1);
         }
@@ -250,7 +250,7 @@ private slots:
         user.press(Qt::Key_X);
         const RecordId second = user.newDocument("Second");
         {
-            const FullDisk full(0);
+            const FullDisk full;
             user.press(Qt::Key_V);
         }
         QCOMPARE(user.host.errors.size(), 1);
@@ -273,6 +273,53 @@ private slots:
         QVERIFY(user.workspace().windowOf(first));
         QCOMPARE(user.document().id(), second);
         QCOMPARE(user.tree(), "a*");
+    }
+
+    void aCutOutlivesItsDocument()
+    {
+        TreeUser user;
+        user.plant();
+        user.press(Qt::Key_X);
+        user.host.answers = { Answer::Yes, Answer::Yes };
+        QVERIFY(user.click("MenuDocumentSupprimer"));
+        QCOMPARE(must(user.base().statistics()).niveaux, 0);
+        user.newDocument("Second");
+        user.press(Qt::Key_V);
+        QCOMPARE(user.unitText(), "texte a");
+    }
+
+    void aStoreThatFailsStopsTheClipboards()
+    {
+        TreeUser user;
+        user.plant();
+        user.selectNode(user.top);
+        user.click("MenuArborescenceCopierArbre");
+        user.selectNode(user.a);
+        user.press(Qt::Key_C);
+        user.type("précieux");
+        {
+            const FullDisk full;
+            user.press(Qt::Key_X);
+            user.paste(PasteAfter);
+            user.click("MenuArborescenceCollerArbre");
+            user.answer("MenuArborescenceSupprimer", Answer::Yes);
+        }
+        QCOMPARE(user.host.errors.size(), 4);
+        QCOMPARE(user.tree(), "A(a* b*) B");
+        user.selectNode(user.b);
+        QCOMPARE(user.storedText(user.a), "précieux");
+    }
+
+    void theBottomOfADeepTreeComesIntoSight()
+    {
+        TreeUser user;
+        std::vector<NewNiveau> chain;
+        for (int depth = 0; depth < 3'000; ++depth)
+            chain.push_back({ "n", NodeKind::Noeud, {}, depth });
+        const RecordId top = must(user.document().tree().addOutline(noNode, chain));
+        user.selectNode(top + 2'999);
+        const TreeView &view = user.window().treeView();
+        QVERIFY(view.viewport()->rect().contains(view.visualRect(view.currentIndex()).topLeft()));
     }
 
     void clipboardsEndWithTheBase()
@@ -347,7 +394,20 @@ private slots:
             user.click("cmdCancel");
         });
         user.click("MenuArborescenceApparence");
+        user.inDialog([&](QDialog &) {
+            user.click("cmdPolice");
+            user.click("cmdOK");
+        });
+        user.inDialog([&](QDialog &) {
+            user.fill("FontSize", "14");
+            user.click("CheckGras");
+            user.click("CheckBarre");
+            user.click("cmdOK");
+        });
+        user.click("MenuArborescenceApparence");
         QVERIFY(user.restart(user.description));
+        const QFont font = user.window().treeView().font();
+        QVERIFY(font.pointSize() == 14 && font.bold() && !font.strikeOut());
         QCOMPARE(user.window().treeView().indentation(), 25);
         QVERIFY(user.window().treeView().rootIsDecorated());
     }
