@@ -215,13 +215,20 @@ void closing(benchmark::State &state)
 {
     Twins &t = twinsOf(state);
     const QString copy = t.base.folder.filePath("copy");
+    // Like the backup, it keeps the former copy until the new one is on the disk.
     const auto plainCopy = [&] {
+        QFile file(copy + ".new");
+        if (!QFile::copy(t.base.file, file.fileName()) || !file.open(QIODevice::ReadWrite))
+            qFatal("No copy");
+        fsync(file.handle());
         QFile::remove(copy);
-        QFile::copy(t.base.file, copy);
-        QFile file(copy);
-        if (file.open(QIODevice::ReadWrite))
-            fsync(file.handle());
+        file.rename(copy);
     };
+    // The first copies also pay for memory that the system's cache has never used.
+    for (int turn = 0; turn < 3; ++turn) {
+        must(t.base.copyTo(backupName(t.base.file, true)));
+        plainCopy();
+    }
     compareWith(
         state, [&] { must(t.base.close()); }, plainCopy, [&] { t.base.reopen(); });
     t.base.reopen();
