@@ -3,6 +3,7 @@
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/documentsession.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "ui_themedtab.h"
 
@@ -87,10 +88,7 @@ Listing listingOf(Base &base, Domain domain, RecordId theme)
     const auto read = [&] { return readListing(base, domain, theme); };
     const Result<int> count = base.elements(domain).countInTheme(theme);
     Result<Listing> listing = count && *count > longList ? whileWaiting("Lecture du Thème...", read) : read();
-    if (listing)
-        return std::move(*listing);
-    ErrorReport(listing.reason());
-    return {};
+    return succeeded(listing) ? std::move(*listing) : Listing();
 }
 
 QString deletionQuestion(const QString &theme, int elements)
@@ -142,11 +140,7 @@ void ThemedTab::connectControls()
     connect(themeBox(), &QComboBox::currentIndexChanged, this, &ThemedTab::chooseTheme);
     // After typing, the entry that the user picks may be the one that Qt still calls current.
     connect(themeBox(), &QComboBox::activated, this, &ThemedTab::chooseTheme);
-    connect(list, &RecordView::chosen, this, [this] {
-        if (const auto id = selectedElement())
-            showFields(*id);
-        emit commandsChanged();
-    });
+    connect(list, &RecordView::chosen, this, &ThemedTab::showSelected);
     connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
     connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
         emit contextMenuRequested(list->viewport()->mapToGlobal(place));
@@ -319,16 +313,21 @@ void ThemedTab::selectElement(RecordId id)
 {
     elementList()->select(id);
     elementList()->reveal(id);
-    showFields(id);
+    showSelected();
+}
+
+// An element that cannot be read is not left selected: Modify would give it the fields of the one before.
+void ThemedTab::showSelected()
+{
+    if (const auto id = selectedElement(); id && !showFields(*id))
+        elementList()->select({});
     emit commandsChanged();
 }
 
 bool ThemedTab::showElement(RecordId id)
 {
     const auto found = base().elements(domain()).listed(id);
-    if (!found)
-        ErrorReport(found.reason());
-    if (!found || !*found)
+    if (!succeeded(found) || !*found)
         return false;
     const ListedElement &element = **found;
     if (placeOfTheme(element.theme) < 0)

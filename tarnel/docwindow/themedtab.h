@@ -101,6 +101,7 @@ private:
     void listTheme(RecordId theme);
     void showListedTheme();
     void showCounts();
+    void showSelected();
     void announceChange(RecordId element = 0);
     bool acceptThemeLabel(const QString &label) const;
 

@@ -11,6 +11,7 @@
 #include "tarnel/core/media/inspection.h"
 #include "tarnel/core/media/mediastore.h"
 #include "tarnel/core/session.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/media/kindfields.h"
 #include "tarnel/media/mediatexts.h"
@@ -38,6 +39,15 @@ int widestLabel(const QGridLayout &grid)
     return width;
 }
 
+void greyReadOnlyFields(const QWidget &frame)
+{
+    QPalette grey;
+    grey.setBrush(QPalette::Base, frame.palette().window());
+    for (QLineEdit *box : frame.findChildren<QLineEdit *>())
+        if (box->isReadOnly())
+            box->setPalette(grey);
+}
+
 QWidget *lastField(const QWidget &tab)
 {
     QWidget *field = tab.previousInFocusChain();
@@ -60,6 +70,7 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     m_bindings.bindFileFact(m_ui->TextTaille, &ReferenceFichier::tailleKo);
     nameControls();
     alignLabels();
+    greyReadOnlyFields(*entryFrame());
     setTabOrder(lastField(*this), m_ui->TextInformation); // the kind's fields were made after it
     setHelpTopic(this, "Médias");
     followReferencesIn(m_ui->TextInformation);
@@ -142,10 +153,8 @@ bool MediaTab::hasTypedChanges() const
 bool MediaTab::showFields(RecordId id)
 {
     const Result<MediaElement> element = base().media(domain()).get(id);
-    if (element)
+    if (succeeded(element))
         startFrom(*element);
-    else
-        ErrorReport(element.reason());
     return bool(element);
 }
 
@@ -172,9 +181,7 @@ bool MediaTab::acceptTitle(const MediaElement &element)
     if (typedTheme().isEmpty())
         return refuse(missing.arg("du Thème"), themeBox());
     const Result<bool> taken = isTitleTaken(base(), domain(), element, typedTheme());
-    if (!taken)
-        ErrorReport(taken.reason());
-    else if (*taken)
+    if (succeeded(taken) && *taken)
         refuse("Ajout impossible, le libellé " + m_texts.ofKind + " est déjà existant.", m_ui->TextTitre);
     return taken && !*taken;
 }
@@ -212,9 +219,8 @@ void MediaTab::addElement()
         return;
     const BusyScope busy("Ajout " + m_texts.ofKind + " : " + element->libelle);
     const Result<RecordId> added = storeElement(base(), domain(), *element, typedTheme());
-    if (!added)
-        return ErrorReport(added.reason());
-    elementStored(*added);
+    if (succeeded(added))
+        elementStored(*added);
 }
 
 void MediaTab::modifyElement()
@@ -238,9 +244,8 @@ void MediaTab::deleteElement()
         return;
     const RecordId id = *selectedElement();
     const BusyScope busy(m_texts.deleting + " : " + elementText(id));
-    if (const Outcome removed = base().elements(domain()).remove(id); !removed)
-        return ErrorReport(removed.reason());
-    elementRemoved(id);
+    if (succeeded(base().elements(domain()).remove(id)))
+        elementRemoved(id);
 }
 
 void MediaTab::search()

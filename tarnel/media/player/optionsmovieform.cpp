@@ -3,6 +3,8 @@
 #include "common/gui/helpwindow.h"
 #include "ui_optionsmovieform.h"
 
+#include <QScreen>
+
 namespace tarnel
 {
 
@@ -50,6 +52,8 @@ std::optional<MovieOptions> askMovieOptions(
             preview(options);
         });
     QObject::connect(ui.Valider, &QPushButton::clicked, &dialog, &QDialog::accept);
+    dialog.adjustSize(); // in the middle of the screen, not over the film whose changes it shows
+    dialog.move(windowCorner(MovieOptions::Centre, dialog.size(), parent->screen()->availableGeometry()));
     return dialog.exec() == QDialog::Accepted ? std::optional(options) : std::nullopt;
 }
 
