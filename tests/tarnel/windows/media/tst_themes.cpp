@@ -1,5 +1,4 @@
 #include "common/core/files.h"
-#include "tarnel/core/media/mediastore.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tabuser.h"
 
@@ -20,16 +19,30 @@ class TestThemes : public QObject
     static void allTabs()
     {
         QTest::addColumn<Domain>("domain");
-        for (int tab = int(Domain::Image); tab < domainCount; ++tab)
+        for (int tab = int(Domain::Bibliographie); tab < domainCount; ++tab)
             QTest::addRow("tab %d", tab) << Domain(tab);
     }
 
+    Result<RecordId> store(Domain domain, const QString &label, const QString &text)
+    {
+        const RecordId document = p->document().id();
+        const RecordId theme = p->base().themes().add(document, domain, label)->id;
+        if (domain == Domain::Bibliographie)
+            return p->base().references().add({ .document = document,
+                .theme = theme,
+                .reference = text,
+                .titre = "Titre",
+                .auteur = "Auteur" });
+        if (domain == Domain::Glossaire)
+            return p->base().termes().add(
+                { .document = document, .theme = theme, .terme = text, .definition = "Sens de " + text });
+        return p->base().media(domain).add(
+            { .document = document, .theme = theme, .libelle = text, .path = m_file });
+    }
     // As an import does: past the tab, which is told afterwards.
     RecordId import(Domain domain, const QString &theme, const QString &text)
     {
-        const RecordId document = p->document().id();
-        const RecordId id = *storeElement(
-            p->base(), domain, { .document = document, .libelle = text, .path = m_file }, theme);
+        const RecordId id = *store(domain, theme, text);
         emit p->document().elementsChanged(domain);
         return id;
     }
@@ -86,6 +99,29 @@ private slots:
         QVERIFY(FileExists(m_file));
         p->show(first, domain);
         QCOMPARE(p->lists(), "Zone of 1: ailleurs of 1");
+    }
+
+    void aPasteTakesTheCopiedTerm()
+    {
+        p->show(Domain::Glossaire);
+        p->tab().showElement(import(Domain::Glossaire, "Mer", "quai"));
+        p->host.inputs << "jetée";
+        QVERIFY(p->click("MenuContexteDupliquer"));
+        QCOMPARE(p->lists(), "Mer of 1: [jetée], quai of 2");
+        p->show(p->newDocument("Autre"), Domain::Glossaire);
+        p->control<QLineEdit>("TextTermeGlossaire")->setText("jetée");
+        QVERIFY(p->click("MenuContexteColler"));
+        QCOMPARE(p->lists(), "Divers of 1: [quai] of 1");
+        QCOMPARE(p->base().termes().get(*p->tab().selectedElement())->definition, "Sens de quai");
+    }
+
+    void aReferenceIsNotPasted()
+    {
+        p->show(Domain::Bibliographie);
+        p->tab().showElement(import(Domain::Bibliographie, "Mer", "[Auteur 98]"));
+        QVERIFY(p->click("MenuContexteCopier") && p->click("MenuContexteColler"));
+        QCOMPARE(p->host.messages, { "Fonctionnalité non disponible" });
+        QCOMPARE(p->lists(), "Mer of 1: [[Auteur 98]] of 1");
     }
 
     void listsChangeOnlyAfterTheBase()
