@@ -3,6 +3,8 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
+#include "tarnel/core/biblio/storedmodeles.h"
+#include "tarnel/core/succeeded.h"
 
 namespace tarnel
 {
@@ -67,6 +69,7 @@ Outcome Session::openBase(const QString &description, const QString &database)
     m_database = database;
     countDocuments();
     rememberPlace({});
+    succeeded(InitModelesBiblio(m_base, m_settings)); // the base opens all the same
     m_recent.add(description);
     storeRecentBases();
     emit baseOpened();

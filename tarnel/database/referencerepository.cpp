@@ -67,6 +67,14 @@ ReferenceRecord readReference(Statement &row)
     return reference;
 }
 
+QStringList readColumn(Statement &&rows)
+{
+    QStringList values;
+    while (const auto value = rows.first<QString>())
+        values += *value;
+    return values;
+}
+
 // Adds the labels that are new.
 Cells cellsToStore(Connection &connection, const ReferenceRecord &reference)
 {
@@ -102,6 +110,24 @@ Result<ReferenceRecord> ReferenceRepository::get(RecordId id)
         });
 }
 
+Result<std::vector<ReferenceRecord>> ReferenceRepository::present(const std::vector<RecordId> &ids)
+{
+    return m_connection.attempt(listFailure, [&] {
+        const QByteArray sql = selection("WHERE e.Identifiant = ?");
+        std::vector<ReferenceRecord> references;
+        for (const RecordId id : ids)
+            if (Statement row(m_connection, sql, id); row.next())
+                references.push_back(readReference(row));
+        return references;
+    });
+}
+
+Result<bool> ReferenceRepository::isEmpty()
+{
+    return m_connection.attempt(
+        listFailure, [&] { return !Statement(m_connection, "SELECT 1 FROM Bibliographie LIMIT 1").next(); });
+}
+
 Result<std::vector<ReferenceRecord>> ReferenceRepository::ofTheme(RecordId theme)
 {
     return m_connection.attempt(listFailure, [&] {
@@ -128,16 +154,19 @@ Outcome ReferenceRepository::forEach(const std::function<void(ReferenceRecord &&
 
 Result<QStringList> ReferenceRepository::annees(RecordId document)
 {
-    return m_connection.attempt(listFailure, [&] {
-        Statement rows(m_connection,
-            "SELECT DISTINCT Annee FROM Bibliographie e " + inRowOrder(m_domain, "IdentifiantDocument")
-                + " AND Annee <> ''",
-            document);
-        QStringList years;
-        while (const auto year = rows.first<QString>())
-            years += *year;
-        return years;
-    });
+    const QByteArray sql = "SELECT DISTINCT Annee FROM Bibliographie e "
+        + inRowOrder(m_domain, "IdentifiantDocument") + " AND Annee <> ''";
+    return m_connection.attempt(
+        listFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
+}
+
+Result<QStringList> ReferenceRepository::isbns(RecordId document)
+{
+    const QByteArray sql
+        = "SELECT Libelle FROM ListeISBN WHERE Identifiant IN (SELECT e.ISBN FROM Bibliographie e "
+        + inRowOrder(m_domain, "IdentifiantDocument") + ')';
+    return m_connection.attempt(
+        listFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
 }
 
 Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)

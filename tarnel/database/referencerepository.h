@@ -30,13 +30,17 @@ public:
     explicit ReferenceRepository(Connection &connection);
 
     Result<ReferenceRecord> get(RecordId id);
+    // In this order, without those that are not there.
+    Result<std::vector<ReferenceRecord>> present(const std::vector<RecordId> &ids);
+    Result<bool> isEmpty(); // the whole base has none
     // Oldest first.
     Result<std::vector<ReferenceRecord>> ofTheme(RecordId theme);
     Result<std::vector<ReferenceRecord>> ofDocument(RecordId document);
     // Every reference of the base, one at a time.
     Outcome forEach(const std::function<void(ReferenceRecord &&)> &visit);
-    // The years that a Document's references have, each once, none empty.
+    // The years and the ISBNs that a Document's references have, each once, none empty.
     Result<QStringList> annees(RecordId document);
+    Result<QStringList> isbns(RecordId document);
 
     // Labels and row in one transaction. Neither checks the key.
     Result<RecordId> add(const ReferenceRecord &reference);

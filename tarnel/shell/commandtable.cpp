@@ -6,7 +6,10 @@
 #include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
+#include "tarnel/bibliography/biblioexchange.h"
+#include "tarnel/bibliography/bibliosearch.h"
 #include "tarnel/bibliography/bibliotab.h"
+#include "tarnel/bibliography/modeleeditor.h"
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
@@ -197,6 +200,14 @@ void bindBibliography(Commands &commands, const Actions &actions)
     commands.bindWindow(
         actions.menus.MenuDomaineImportBIB,
         [tabOf](EditionForm &window) { tabOf(window)->ImporteFichierBIB(); }, onTab(Domain::Bibliographie));
+    commands.bindWindow(
+        actions.menus.MenuDomaineExporterBiblio,
+        [](EditionForm &window) { showBiblioExport(window.document()); }, onTab(Domain::Bibliographie));
+    commands.bindWindow(
+        actions.menus.MenuDomaineBiblioModele,
+        [](EditionForm &window) { newModeleEditor(window.document().session())->exec(); },
+        onTab(Domain::Bibliographie));
+    new BiblioSearch(actions.workspace);
 }
 
 void bindGlossary(Commands &commands, const Actions &actions)

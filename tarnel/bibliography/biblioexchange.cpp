@@ -1,0 +1,102 @@
+#include "tarnel/bibliography/biblioexchange.h"
+
+#include "common/core/host.h"
+#include "common/gui/biblio/exporterbibform.h"
+#include "common/gui/biblio/importerbiblio.h"
+#include "tarnel/bibliography/modeleeditor.h"
+#include "tarnel/core/biblio/bibliostyle.h"
+#include "tarnel/core/biblio/referenceimport.h"
+#include "tarnel/core/biblio/storedbiblio.h"
+#include "tarnel/core/biblio/storedmodeles.h"
+#include "tarnel/core/session.h"
+#include "tarnel/exchange/exportcontext.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+SeparatedColumns columns()
+{
+    return {
+        { "CheckAuteur", " Auteur(s)", &ReferenceBiblio::auteurs },
+        { "CheckTitre", " Titre", &ReferenceBiblio::titre },
+        { "CheckRevue", " Revue", &ReferenceBiblio::revue },
+        { "CheckColl", " Collection/Edition", &ReferenceBiblio::edition },
+        { "CheckPays", " Pays/Ville", &ReferenceBiblio::pays },
+        { "CheckVolume", " Volume", &ReferenceBiblio::volume },
+        { "CheckMoisJour", " Mois/Jour", &ReferenceBiblio::date },
+        { "CheckTome", " Tome(s)", &ReferenceBiblio::nombreTomes },
+        { "CheckPage", " Pages(s)", &ReferenceBiblio::pages, &ReferenceBiblio::nombrePages },
+        { "CheckAnnee", " Année", &ReferenceBiblio::annee },
+        { "CheckGenre", " Genre", &ReferenceBiblio::genre },
+        { "CheckLangue", " Langue", &ReferenceBiblio::langue },
+        { "CheckISBN", " ISBN", &ReferenceBiblio::isbn },
+        { "CheckDescription", " Note", &ReferenceBiblio::description },
+    };
+}
+
+// Up to the first line that is refused.
+Result<ImportReport> storeFile(Base &base, RecordId document, const QString &path, SeparatedImport options)
+{
+    options.descriptionTakesRest = false;
+    options.keepsAnyYear = true;
+    const auto references = ImporteReferencesSeparees(path, options);
+    if (!references)
+        return Result<ImportReport>::failed(references.reason());
+    std::vector<ReferenceRecord> records;
+    std::ranges::transform(*references, std::back_inserter(records), recordOfSeparated);
+    const auto report = storeImportedReferences(base, document, std::move(records), OnRefusal::Stop);
+    return report ? report
+                  : Result<ImportReport>::failed(separatedImportFailure(path) + "\n\n" + report.reason());
+}
+
+bool importFile(DocumentSession &document, const QString &path, const SeparatedImport &options)
+{
+    const auto report = whileWaiting(
+        separatedImportBusyText, [&] { return storeFile(document.base(), document.id(), path, options); });
+    if (!report) {
+        ErrorReport(report.reason());
+        return false;
+    }
+    emit document.elementsChanged(Domain::Bibliographie);
+    if (!report->refusals.empty())
+        InfoMessage(report->refusals.front().message);
+    return true;
+}
+
+} // namespace
+
+BiblioExportContext biblioExportContext(Session &session)
+{
+    return {
+        .files = exportContext(session),
+        .style = biblioStyle,
+        .columns = columns(),
+        .wording = {
+            { "ListeTheme", "ListeThemeBiblio" },
+            { "ListDesReferences", "ListeBibliographie" },
+            { "OptionListeTheme", "OptionListeThemeBiblio" },
+            { .control = "UneRef", .text = "Un thème particulier." },
+        },
+        .resultsFailureText = "Erreur lors de l'exportation ?!?",
+        .modeles = [&session] { return readModeles(session.base()); },
+        .newModeleEditor = [&session] { return newModeleEditor(session); },
+        .offersNoModele = true,
+    };
+}
+
+void showBiblioExport(DocumentSession &document)
+{
+    ::showBiblioExport(StoredBiblio(document.base(), document.id()), biblioExportContext(document.session()));
+}
+
+void showBiblioImport(DocumentSession &document)
+{
+    showSeparatedImport(columns(), [&document](const QString &path, const SeparatedImport &options) {
+        return importFile(document, path, options);
+    });
+}
+
+} // namespace tarnel

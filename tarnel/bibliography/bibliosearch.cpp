@@ -1,0 +1,108 @@
+#include "tarnel/bibliography/bibliosearch.h"
+
+#include "common/gui/biblio/exporterbibform.h"
+#include "common/gui/modeless.h"
+#include "tarnel/bibliography/biblioexchange.h"
+#include "tarnel/bibliography/bibliotab.h"
+#include "tarnel/core/biblio/bibliostyle.h"
+#include "tarnel/core/biblio/storedbiblio.h"
+#include "tarnel/docwindow/workspace.h"
+
+#include <QComboBox>
+#include <QDialog>
+
+namespace tarnel
+{
+
+namespace
+{
+
+BiblioTab *biblioTabOf(const EditionForm &window)
+{
+    return qobject_cast<BiblioTab *>(window.tab(Domain::Bibliographie));
+}
+
+// Passes the changes of every open Document on to the search window.
+void followChanges(Session &session, StoredBiblio &source)
+{
+    const auto follow = [&source](DocumentSession &document) {
+        QObject::connect(&document, &DocumentSession::elementsChanged, &source,
+            [&source](Domain domain, RecordId element) {
+                if (domain != Domain::Bibliographie)
+                    return;
+                if (element)
+                    emit source.referenceChanged(element);
+                else
+                    emit source.reset();
+            });
+    };
+    for (DocumentSession *document : session.documents())
+        follow(*document);
+    QObject::connect(&session, &Session::documentOpened, &source, follow);
+    QObject::connect(&session, &Session::documentClosing, &source, [&source](DocumentSession &document) {
+        if (!document.base().documents().get(document.id())) // it closes because it was deleted
+            emit source.reset();
+    });
+}
+
+} // namespace
+
+BiblioSearch::BiblioSearch(Workspace &workspace)
+    : QObject(&workspace)
+    , m_workspace(workspace)
+{
+    connect(&workspace, &Workspace::windowOpened, this, [this](EditionForm &window) {
+        connect(biblioTabOf(window), &BiblioTab::searchRequested, this, [this, &window] { show(window); });
+    });
+}
+
+void BiblioSearch::show(EditionForm &asking)
+{
+    if (QDialog *open = findBiblioSearch(*asking.window()))
+        return showModeless(open);
+
+    auto owned = std::make_unique<StoredBiblio>(m_workspace.session().base(), asking.document().id());
+    StoredBiblio *source = owned.get();
+    QDialog *window = newBiblioSearch(context(std::move(owned)), *asking.window());
+    window->findChild<QComboBox *>("LesThemes")->setEnabled(true); // until its box is first clicked
+    followChanges(m_workspace.session(), *source);
+    connect(&m_workspace, &Workspace::activeWindowChanged, window, [this, window, source] {
+        if (const EditionForm *active = m_workspace.activeWindow())
+            source->setDocument(active->document().id());
+        else
+            delete window;
+    });
+    showModeless(window);
+}
+
+BiblioSearchContext BiblioSearch::context(std::unique_ptr<BiblioSource> source)
+{
+    return {
+        .source = std::move(source),
+        .style = biblioStyle.references,
+        .wording = {
+            { "TitreRecherche", "Label2" },
+            { "TitreResultat", "Label3" },
+            { "TitreColonnes", "Label1", "Réferences           :          Thèmes" },
+            { "Separation", "Line1" },
+            { .control = "Annuler", .text = "Fermer" },
+        },
+        .emptiesResultsFirst = true,
+        .ticks = m_ticks,
+        .keepTicks = [this](const BiblioSearchContext::Ticks &ticks) { m_ticks = ticks; },
+        .resultChosen = [this](RecordId reference) { showInTab(reference); },
+        .exportResults = [this](const BiblioSource &found, const std::vector<RecordId> &results) {
+            exportBiblioResults(found, biblioExportContext(m_workspace.session()), results);
+        },
+    };
+}
+
+// The tab takes only references of its own Document. A mere look at a result never costs what is typed there.
+void BiblioSearch::showInTab(RecordId reference) const
+{
+    BiblioTab *tab = biblioTabOf(*m_workspace.activeWindow());
+    if (!tab->hasTypedChanges())
+        tab->showElement(reference);
+}
+
+} // namespace tarnel

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "common/gui/biblio/modelebiblio.h"
+
+namespace tarnel
+{
+
+class Session;
+
+// The editor of the open base's models. Only its buttons store; closing it saves nothing.
+std::unique_ptr<ModeleBiblio> newModeleEditor(Session &session);
+
+} // namespace tarnel
