@@ -116,10 +116,21 @@ void RtfComposer::flatParagraph(const RtfParagraph &paragraph)
             appendSigns(m_body, run.text);
         else
             appendText(m_body, run.text);
+        endRaisedText();
     }
     if (paragraph.runs.empty())
         writeLook(paragraph.mark);
     m_body += "\\par\n";
+    endRaisedText();
+}
+
+// LibreOffice drops a superscript that \plain ends, together with the paragraph marks in it.
+void RtfComposer::endRaisedText()
+{
+    if (m_look && m_look->raised > 0) {
+        m_body += "\\nosupersub ";
+        m_look->raised = 0;
+    }
 }
 
 void RtfComposer::writeLayout(const RtfLayout &layout, int heading)

@@ -24,6 +24,7 @@ private:
     void flatParagraph(const RtfParagraph &paragraph) override;
     void writeLayout(const RtfLayout &layout, int heading);
     void writeLook(const RtfLook &look);
+    void endRaisedText();
     void writePicture(const RtfPicture &picture);
     void writeWord(const char *word, int number);
     int fontNumber(const QString &font);
