@@ -16,6 +16,13 @@ const RtfLook &firstLook(const RtfParagraph &paragraph)
     return paragraph.runs.empty() ? paragraph.mark : paragraph.runs.front().look;
 }
 
+// A note comes with the look of its raised mark.
+RtfLook onBaseline(RtfLook look)
+{
+    look.raised = 0;
+    return look;
+}
+
 void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
 {
     if (!paragraph.label.isEmpty())
@@ -24,7 +31,7 @@ void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
         if (run.kind == RtfRun::Characters)
             line.append(run.text, run.look);
         else if (run.kind == RtfRun::Aside)
-            line.append(" (" + QString(run.text).replace('\n', ' ') + ')', run.look);
+            line.append(" (" + QString(run.text).replace('\n', ' ') + ')', onBaseline(run.look));
         else
             line.runs.push_back(run);
     }
