@@ -5,15 +5,27 @@
 
 #include <QStringDecoder>
 
-Outcome writeExport(const ExportFiles &files)
+Outcome writeExport(const ExportFiles &files, const QString &sentence)
 {
     for (const ExportFile &file : files) {
         const TextKind kind = file.text.startsWith("{\\rtf") ? TextKind::Rtf : TextKind::Plain;
         if (const Outcome written = writeFile(file.path, encodeText(file.text, kind)); !written)
-            return Outcome::failed(
-                "Erreur d'écriture sur le fichier : " + file.path + "\n\n" + written.reason());
+            return Outcome::failed(sentence.arg(file.path) + "\n\n" + written.reason());
     }
     return Outcome::done();
+}
+
+QString replacementQuestion(const QStringList &paths)
+{
+    QStringList existing;
+    for (const QString &path : paths)
+        if (FileExists(path))
+            existing << '<' + fileNamePart(path) + '>';
+    if (existing.isEmpty())
+        return {};
+    return existing.size() == 1
+        ? "Le fichier " + existing.first() + " existe déjà. Souhaitez-vous le remplacer ?"
+        : "Les fichiers " + existing.join(" et ") + " existent déjà. Souhaitez-vous les remplacer ?";
 }
 
 QString fileStem(const QString &path)

@@ -2,7 +2,7 @@
 
 #include "common/core/outcome.h"
 
-#include <QString>
+#include <QStringList>
 #include <vector>
 
 // The user's choice in an export window, numbered as the settings keep it.
@@ -23,8 +23,13 @@ struct ExportFile {
 // What an export gives: first the file that the user named, then those that belong beside it.
 using ExportFiles = std::vector<ExportFile>;
 
-// Writes them all. A failure says what an error box shows, and which file it was.
-Outcome writeExport(const ExportFiles &files);
+inline const QString usualWriteFailure = "Erreur d'écriture sur le fichier : %1";
+
+// Writes them all. A failure says what an error box shows: `sentence` with the file's path, then the reason.
+Outcome writeExport(const ExportFiles &files, const QString &sentence = usualWriteFailure);
+
+// The question that stands before replacing those of these files that are there already, or nothing.
+QString replacementQuestion(const QStringList &paths);
 
 // A file's name up to its first ".", without its folder: "cours" for /notes/cours.bis.rtf. Export windows
 // propose names made of it, imported documents are named after it.

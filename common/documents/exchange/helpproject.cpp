@@ -86,15 +86,7 @@ QString helpFileNameRefusal(const QString &path)
     return {};
 }
 
-QString helpFilesQuestion(const QString &path)
+QStringList helpSideFiles(const QString &path)
 {
-    QStringList existing;
-    for (const QString &extension : { QString(".hpj"), QString(".lst") })
-        if (FileExists(beside(path, extension)))
-            existing << '<' + fileNamePart(beside(path, extension)) + '>';
-    if (existing.isEmpty())
-        return {};
-    return existing.size() == 1
-        ? "Le fichier " + existing.first() + " existe déjà. Souhaitez-vous le remplacer ?"
-        : "Les fichiers " + existing.join(" et ") + " existent déjà. Souhaitez-vous les remplacer ?";
+    return { beside(path, ".hpj"), beside(path, ".lst") };
 }

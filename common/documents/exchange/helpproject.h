@@ -36,5 +36,5 @@ private:
 
 // Why a topic file cannot have this name, or nothing. Ask before exporting for AideEdit.
 QString helpFileNameRefusal(const QString &path);
-// The question that stands before replacing a project or list that is there already, or nothing.
-QString helpFilesQuestion(const QString &path);
+// The project and the list that are written beside the file.
+QStringList helpSideFiles(const QString &path);

@@ -73,11 +73,13 @@ QString filterOf(FormatExport format)
 }
 
 // Why an export cannot have this name, or nothing.
-QString nameRefusal(const ExportContext &context, const QString &path, bool hasProject)
+QString nameRefusal(
+    const ExportContext &context, const QString &path, const QStringList &sideFiles, bool hasProject)
 {
-    for (const QString &open : context.openFiles)
-        if (sameFile(open, path))
-            return openFileRefusal(path);
+    for (const QString &written : QStringList(path) + sideFiles)
+        for (const QString &open : context.openFiles)
+            if (sameFile(open, written))
+                return openFileRefusal(written);
     return hasProject ? helpFileNameRefusal(path) : QString();
 }
 
@@ -85,14 +87,16 @@ QString nameRefusal(const ExportContext &context, const QString &path, bool hasP
 QString askFile(const ExportContext &context, const ExportOrder &order)
 {
     const bool hasProject = order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::AideEdit;
+    const auto sideFilesOf = hasProject ? helpSideFiles : order.sideFiles;
     const QString filter = order.filter.isEmpty() ? filterOf(order.format) : order.filter;
     QString proposed = context.folder.isEmpty() ? order.proposed : context.folder + '/' + order.proposed;
     for (;;) {
         const QString path = sGetDialogSaveFile(proposed, order.title, filter, exportExtension(order.format));
         if (path.isEmpty())
             return path;
-        const QString refusal = nameRefusal(context, path, hasProject);
-        const QString question = hasProject ? helpFilesQuestion(path) : QString();
+        const QStringList sideFiles = sideFilesOf ? sideFilesOf(path) : QStringList();
+        const QString refusal = nameRefusal(context, path, sideFiles, hasProject);
+        const QString question = replacementQuestion(sideFiles);
         if (refusal.isEmpty() && (question.isEmpty() || confirmed(question)))
             return path;
         if (!refusal.isEmpty())
@@ -110,7 +114,8 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
         return false;
     const Outcome written = [&] {
         try {
-            return whileWaiting(order.busyText, [&] { return writeExport(order.content(path)); });
+            return whileWaiting(
+                order.busyText, [&] { return writeExport(order.content(path), order.writeFailureText); });
         } catch (const std::exception &failure) {
             return Outcome::failed(QString::fromUtf8(failure.what()));
         }
@@ -123,8 +128,7 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
         context.exported(order, path);
     if (window)
         window->accept();
-    if (order.format == FormatExport::Html
-        && confirmed("Souhaitez-vous afficher le résultat du Document exporté ?"))
+    if (order.format == FormatExport::Html && confirmed(order.viewQuestion))
         OpenInWebBrowser(path);
     return true;
 }

@@ -18,6 +18,10 @@ struct ExportOrder {
     QString busyText = "Traitement en cours, patientez s.v.p";
     // The writer's own sentence for a failure. The reason is shown below it.
     QString failureText = "Erreur de récupération des données, exportation impossible";
+    QString writeFailureText = usualWriteFailure; // names the file that could not be written
+    QString viewQuestion = "Souhaitez-vous afficher le résultat du Document exporté ?"; // after a page
+    // The files that `content` puts beside the one that the user names, when there are any.
+    std::function<QStringList(const QString &path)> sideFiles;
     // Runs on a worker thread, on records of its own. It may throw.
     std::function<ExportFiles(const QString &path)> content;
 };
