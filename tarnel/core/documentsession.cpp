@@ -82,7 +82,23 @@ Outcome DocumentSession::readUnit()
     // Only the node's picture is at stake: a full disk must not keep the user from writing here.
     if (m_tree.node(m_current).hasText && isBlankDocument(m_text))
         std::ignore = m_tree.storeUnit(m_current, {});
+    styleReferences();
     return Outcome::done();
+}
+
+void DocumentSession::setReferenceStyle(const std::optional<ReferenceStyle> &style)
+{
+    m_referenceStyle = style;
+    styleReferences();
+}
+
+void DocumentSession::styleReferences()
+{
+    if (m_referenceStyle) {
+        const BusyScope busy(
+            "Mise à jour du style automatique des Références Temporelles de l'Unité Textuelle");
+        AppliqueStyleReferences(m_text, *m_referenceStyle);
+    }
 }
 
 void DocumentSession::releaseIfRemoved(const QModelIndex &parent, int first, int last)

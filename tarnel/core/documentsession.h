@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnel/core/references/referencestyle.h"
 #include "tarnel/core/tree/treemodel.h"
 #include "tarnel/database/domain.h"
 
@@ -42,6 +43,8 @@ public:
 
     // Reads the current node's unit again, after it was rewritten in the base.
     void LoadTextUnit();
+    // For the unit on show and those that follow.
+    void setReferenceStyle(const std::optional<ReferenceStyle> &style);
 
 signals:
     void titleChanged();
@@ -53,6 +56,7 @@ signals:
 
 private:
     Outcome readUnit();
+    void styleReferences();
     void releaseIfRemoved(const QModelIndex &parent, int first, int last);
     void takeSuccessor();
 
@@ -62,6 +66,7 @@ private:
     QTextDocument m_text;
     RecordId m_current = noNode;
     bool m_editable = false;
+    std::optional<ReferenceStyle> m_referenceStyle;
     std::optional<RecordId> m_successor; // while the current node is being removed
 };
 

@@ -30,6 +30,8 @@ void Session::setOptions(const Options &options)
 {
     SaveOptions(m_settings, options, std::exchange(m_options, options));
     saveSettings();
+    for (const auto &document : m_documents)
+        document->setReferenceStyle(referenceStyleOf(m_options));
     emit optionsChanged();
 }
 
@@ -104,6 +106,7 @@ Result<DocumentSession *> Session::openDocument(RecordId id)
     if (const Outcome loaded = document->tree().load(); !loaded)
         return Opened::failed(
             "Erreur à l'ouverture du Document <" + record->titre + ">\n\n" + loaded.reason());
+    document->setReferenceStyle(referenceStyleOf(m_options));
     DocumentSession *opened = m_documents.emplace_back(std::move(document)).get();
     countDocuments();
     emit documentOpened(*opened);

@@ -1,0 +1,121 @@
+#include "tarnel/core/references/referencelookup.h"
+
+#include "common/core/text.h"
+#include "tarnel/database/base.h"
+
+#include <QHash>
+#include <algorithm>
+
+namespace tarnel
+{
+
+namespace
+{
+
+using Elements = Result<std::vector<ListedElement>>;
+using FoundText = Result<std::optional<CitedText>>;
+
+Elements elementsNamed(Base &base, Domain domain, RecordId document, const QString &text)
+{
+    Elements elements = base.elements(domain).findInDocument(document, text);
+    if (elements)
+        std::erase_if(*elements, [&](const ListedElement &element) { return element.text != text; });
+    return elements;
+}
+
+Found findMediaIn(Base &base, RecordId document, const MediaReference &reference)
+{
+    if (!reference.theme.isEmpty()) {
+        const Found theme = base.themes().find(document, reference.domain, reference.theme);
+        return theme && *theme ? base.elements(reference.domain).find(**theme, reference.title) : theme;
+    }
+    const Elements elements = elementsNamed(base, reference.domain, document, reference.title);
+    if (!elements)
+        return Found::failed(elements.reason());
+    return elements->empty() ? std::nullopt : std::optional(elements->front().id);
+}
+
+// The one that a user would meet first, going through the sorted lists of a tab.
+Found firstListed(Base &base, Domain domain, RecordId document, const Elements &elements)
+{
+    if (!elements)
+        return Found::failed(elements.reason());
+    if (elements->empty())
+        return Found(std::nullopt);
+    const Result<Labels> themes = base.themes().list(document, domain);
+    if (!themes)
+        return Found::failed(themes.reason());
+    QHash<RecordId, QString> labels;
+    for (const Label &theme : *themes)
+        labels.insert(theme.id, theme.text);
+    const auto comesBefore = [&](const ListedElement &one, const ListedElement &other) {
+        return one.theme == other.theme ? frenchLess(one.text, other.text)
+                                        : frenchLess(labels.value(one.theme), labels.value(other.theme));
+    };
+    return std::optional(std::ranges::min_element(*elements, comesBefore)->id);
+}
+
+QString textOf(const ReferenceRecord &reference)
+{
+    const QString indent = "    ";
+    QString text = reference.reference + " : \n" + indent + reference.auteur + ",\n" + indent
+        + reference.titre + ",\n";
+    if (!reference.revue.isEmpty())
+        text += indent + reference.revue + ",\n";
+    if (!reference.edition.isEmpty())
+        text += indent + reference.edition + ", ";
+    if (!reference.pages.isEmpty())
+        text += reference.pages + ", ";
+    if (!reference.pays.isEmpty())
+        text += reference.pays + ", ";
+    return text + reference.annee + '.';
+}
+
+QString textOf(const TermeRecord &terme)
+{
+    return terme.themeLabel + '/' + terme.terme + " : \n\n" + terme.definition;
+}
+
+template <class Table> FoundText describe(const Found &found, Table table)
+{
+    if (!found)
+        return FoundText::failed(found.reason());
+    if (!*found)
+        return FoundText(std::nullopt);
+    const auto record = table.get(**found);
+    if (!record)
+        return FoundText::failed(record.reason());
+    return std::optional(CitedText{ record->id, textOf(*record) });
+}
+
+} // namespace
+
+Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const MediaReference &reference)
+{
+    for (const RecordId place : { reference.document.value_or(document), document }) {
+        const Found found = findMediaIn(base, place, reference);
+        if (!found)
+            return Result<std::optional<CitedMedia>>::failed(found.reason());
+        if (*found)
+            return std::optional(CitedMedia{ place, **found });
+    }
+    return std::optional<CitedMedia>();
+}
+
+FoundText findKey(Base &base, RecordId document, const QString &key)
+{
+    const Elements references = elementsNamed(base, Domain::Bibliographie, document, key);
+    return describe(firstListed(base, Domain::Bibliographie, document, references), base.references());
+}
+
+FoundText findTerm(Base &base, RecordId document, const QString &word)
+{
+    Elements terms = elementsNamed(base, Domain::Glossaire, document, word);
+    if (terms && terms->empty())
+        terms = base.termes().findInDocument(document, word);
+    if (terms && terms->empty())
+        terms = base.termes().findContaining(document, word);
+    return describe(firstListed(base, Domain::Glossaire, document, terms), base.termes());
+}
+
+} // namespace tarnel

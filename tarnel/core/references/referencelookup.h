@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tarnel/core/references/reference.h"
+#include "tarnel/database/records.h"
+
+// What a reference or a word leads to in the base. A look-up can fail, find nothing, or find one element.
+
+namespace tarnel
+{
+
+class Base;
+
+struct CitedMedia {
+    RecordId document = 0;
+    RecordId element = 0;
+};
+
+// In the Document that the reference names, else in `document`, whose text holds it. Without a theme, the
+// oldest element of that title.
+Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const MediaReference &reference);
+
+struct CitedText {
+    RecordId element = 0;
+    QString text; // what the user is shown
+};
+
+// The reference of exactly this key, brackets included, in the first theme that has one.
+Result<std::optional<CitedText>> findKey(Base &base, RecordId document, const QString &key);
+// The term that is this word, else one that differs in letter case only, else the first that contains it, in
+// the order of the glossary's lists.
+Result<std::optional<CitedText>> findTerm(Base &base, RecordId document, const QString &word);
+
+} // namespace tarnel
