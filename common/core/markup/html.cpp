@@ -321,9 +321,9 @@ QString sHtmlAnchor(const QString &text, bool bold, bool withText, const QString
         + (withText ? inBold(htmlEntities(text), bold) : QString());
 }
 
-QString sHtmlAnchorHeading(const QString &text, int level)
+QString sHtmlAnchorHeading(const QString &text, int level, const QString &name)
 {
-    return anchorTag(text) + "<BR>" + sHtmlHeading(text, level) + '\n';
+    return anchorTag(name.isEmpty() ? text : name) + "<BR>" + sHtmlHeading(text, level) + '\n';
 }
 
 QString sHtmlLinkToAnchor(const QString &text, bool bold, const QString &name)

@@ -77,7 +77,7 @@ QString sHtmlCloseLists(int count);
 
 // Anchors stay open. An empty text gives an empty piece.
 QString sHtmlAnchor(const QString &text, bool bold, bool withText, const QString &name = {});
-QString sHtmlAnchorHeading(const QString &text, int level);
+QString sHtmlAnchorHeading(const QString &text, int level, const QString &name = {});
 QString sHtmlLinkToAnchor(const QString &text, bool bold, const QString &name = {});
 // `attributes` come complete: TARGET="display".
 QString sHtmlLinkToFile(
