@@ -5,10 +5,10 @@
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
+#include "tarnel/docwindow/references/doubleclick.h"
 #include "ui_themedtab.h"
 
 #include <QLineEdit>
-#include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QScopedValueRollback>
 #include <QSignalBlocker>
@@ -200,25 +200,7 @@ bool ThemedTab::canSearch(const QString &what) const
 
 void ThemedTab::followReferencesIn(QPlainTextEdit *field)
 {
-    field->viewport()->installEventFilter(this);
-}
-
-// The field selects the word first, and the signal waits until the button is up again: a box that opened
-// under a pressed button would leave the field selecting.
-bool ThemedTab::eventFilter(QObject *watched, QEvent *event)
-{
-    auto *field = qobject_cast<QPlainTextEdit *>(watched->parent());
-    const bool doubleClick = event->type() == QEvent::MouseButtonDblClick;
-    if (!field || (!doubleClick && event->type() != QEvent::MouseButtonRelease))
-        return DomainTab::eventFilter(watched, event);
-    const auto *click = static_cast<QMouseEvent *>(event);
-    if (doubleClick && click->button() == Qt::LeftButton) {
-        m_doubleClickAt = field->cursorForPosition(click->position().toPoint()).position();
-    } else if (const auto position = std::exchange(m_doubleClickAt, {})) {
-        const auto announce = [this, field, position] { fieldDoubleClicked(field, *position); };
-        QMetaObject::invokeMethod(field, announce, Qt::QueuedConnection);
-    }
-    return false;
+    whenDoubleClicked(field, [this, field](int position) { fieldDoubleClicked(field, position); });
 }
 
 void ThemedTab::fieldDoubleClicked(QPlainTextEdit *field, int position)

@@ -87,8 +87,6 @@ protected:
     ChoiceBox *themeBox() const;
     RecordView *elementList() const;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     void nameControls();
     void connectControls();
@@ -111,7 +109,6 @@ private:
     RecordId m_theme = 0;
     QHash<RecordId, QString> m_texts; // of the listed elements
     bool m_announcing = false;
-    std::optional<int> m_doubleClickAt; // until the button is released
 };
 
 } // namespace tarnel

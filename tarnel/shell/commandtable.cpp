@@ -13,12 +13,17 @@
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
+#include "tarnel/docwindow/references/followreference.h"
+#include "tarnel/docwindow/references/unitstatistics.h"
 #include "tarnel/docwindow/text/formatcommands.h"
 #include "tarnel/docwindow/text/unitcommands.h"
 #include "tarnel/docwindow/tree/clipboardcommands.h"
 #include "tarnel/docwindow/tree/stylecommands.h"
 #include "tarnel/docwindow/tree/treecommands.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/exchange/compareform.h"
+#include "tarnel/exchange/exportcommands.h"
+#include "tarnel/exchange/importcommands.h"
 #include "tarnel/glossary/glossairesearchwindow.h"
 #include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
@@ -191,7 +196,30 @@ void bindText(Commands &commands, const Actions &actions)
     bindFormatButtons(commands, actions.tools);
 }
 
-void bindExchange(Commands &, const Actions &) { }
+void bindReferences(Commands &commands, const Actions &actions)
+{
+    Workspace &workspace = actions.workspace;
+    QObject::connect(&workspace, &Workspace::windowOpened, &commands,
+        [&workspace](EditionForm &window) { followReferencesOf(window, workspace); });
+    commands.bindWindow(actions.menus.MenuUniteTextuelleStat, StatistiquesUniteTextuelle, onNode);
+}
+
+void bindExchange(Commands &commands, const Actions &actions)
+{
+    const Ui::MainForm &menus = actions.menus;
+    const auto baseIsOpen = [&session = actions.workspace.session()] { return session.IsBaseOpen(); };
+    for (QAction *action : { menus.MenuDomaineImportRTF, menus.MenuDomaineImporterRTF })
+        commands.bindWorkspace(action, ImporteFichierRTF, baseIsOpen);
+    commands.bindWorkspace(menus.MenuDomaineImporterINI, ImporteFichierINI, baseIsOpen);
+    commands.bindWindow(menus.MenuDomaineImportMMO, ImporteFichierMMO, onTab(Domain::Zozi));
+    commands.bindWindow(menus.MenuDomaineExporterMemo, ExporteDocument, onTab(Domain::Zozi));
+    commands.bindWindow(menus.MenuUniteTextExportHTML, ExporteUniteTextuelleHTML, onText);
+    commands.bindWindow(
+        menus.MenuDomaineMemoComparer,
+        [&workspace = actions.workspace](
+            EditionForm &window) { AfficheComparaison(workspace, window.window()); },
+        onTab(Domain::Zozi));
+}
 
 void bindBibliography(Commands &commands, const Actions &actions)
 {
@@ -350,9 +378,9 @@ void bindDialogs(Commands &commands, const Actions &actions)
 
 void bindCommands(Commands &commands, const Actions &actions)
 {
-    for (const auto bind : { bindBase, bindDocument, bindDomainMenus, bindTree, bindText, bindExchange,
-             bindBibliography, bindGlossary, bindMedia, bindElementMenu, bindElements, bindEdition,
-             bindSearch, bindWindows, bindDialogs })
+    for (const auto bind : { bindBase, bindDocument, bindDomainMenus, bindTree, bindText, bindReferences,
+             bindExchange, bindBibliography, bindGlossary, bindMedia, bindElementMenu, bindElements,
+             bindEdition, bindSearch, bindWindows, bindDialogs })
         bind(commands, actions);
 }
 

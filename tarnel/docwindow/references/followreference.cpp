@@ -1,0 +1,151 @@
+#include "tarnel/docwindow/references/followreference.h"
+
+#include "common/core/host.h"
+#include "common/gui/widgets/richtextedit.h"
+#include "common/gui/windows/voirdata.h"
+#include "tarnel/core/references/referencelookup.h"
+#include "tarnel/core/succeeded.h"
+#include "tarnel/docwindow/references/doubleclick.h"
+#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/docwindow/workspace.h"
+#include "tarnel/media/player/movieplayer.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QPlainTextEdit>
+#include <QTextBlock>
+
+namespace tarnel
+{
+
+namespace
+{
+
+// Qt's own idea of a word takes in guillemets and typographic apostrophes: «l’arbre».
+ReferenceSpan wordAt(const QString &line, qsizetype position)
+{
+    const auto isLetter = [&](qsizetype at) {
+        return at >= 0 && at < line.size() && (line[at].isLetterOrNumber() || line[at].isMark());
+    };
+    ReferenceSpan word{ position, position };
+    while (isLetter(word.end))
+        ++word.end;
+    while (word.end > position && isLetter(word.begin - 1))
+        --word.begin;
+    return word;
+}
+
+ThemedTab &tabOf(EditionForm &window, Domain domain)
+{
+    return *static_cast<ThemedTab *>(window.tab(domain));
+}
+
+QString notFoundMessage(const MediaReference &reference, RecordId document)
+{
+    switch (reference.domain) {
+    case Domain::Image:
+        return "La référence de l'Image sélectionnée n'a pas été trouvée.";
+    case Domain::Son:
+        return "La référence du Son sélectionné n'a pas été trouvée.";
+    case Domain::Film:
+        return "La référence du Film sélectionné n'a pas été trouvée dans le document n°"
+            + QString::number(reference.document.value_or(document));
+    default:
+        return "La référence du Fichier sélectionné n'a pas été trouvée.";
+    }
+}
+
+void play(Base &base, const MediaReference &reference, RecordId id)
+{
+    const Result<MediaElement> element = base.media(reference.domain).get(id);
+    if (succeeded(element))
+        PlayMovieFile(element->path, *reference.seconds);
+}
+
+void showMedia(Workspace &workspace, RecordId document, const MediaReference &reference)
+{
+    Base &base = workspace.session().base();
+    const auto found = findMedia(base, document, reference);
+    if (!found)
+        return ErrorReport(found.reason());
+    if (!*found)
+        return InfoMessage(notFoundMessage(reference, document));
+    const CitedMedia &media = **found;
+    EditionForm *window = workspace.OuvreFenetreDocument(media.document);
+    if (!window)
+        return;
+    // Showing an element again would undo what is being typed in its fields.
+    ThemedTab &tab = tabOf(*window, reference.domain);
+    if (tab.selectedElement() != media.element || !tab.hasTypedChanges())
+        tab.showElement(media.element);
+    if (reference.seconds)
+        play(base, reference, media.element);
+    else
+        window->showDomain(reference.domain);
+}
+
+void showFoundText(const QString &text, const Options &options)
+{
+    if (!options.foundTextInViewer)
+        return InfoMessage(text);
+    QGuiApplication::clipboard()->setText(text);
+    showTextWindow(text);
+}
+
+void showKeyOrTerm(Session &session, RecordId document, const Citation &citation, EditionForm *window)
+{
+    const auto found = citation.isReference ? findKey(session.base(), document, '[' + citation.text + ']')
+                                            : findTerm(session.base(), document, citation.text);
+    if (!succeeded(found) || !*found)
+        return;
+    if (window) {
+        ThemedTab &tab = tabOf(*window, citation.isReference ? Domain::Bibliographie : Domain::Glossaire);
+        if (!tab.hasTypedChanges())
+            tab.showElement((*found)->element);
+    }
+    showFoundText((*found)->text, session.options());
+}
+
+} // namespace
+
+Citation selectCitation(QTextCursor &cursor, int position)
+{
+    const QTextBlock block = cursor.document()->findBlock(position);
+    const QString line = block.text();
+    const int place = position - block.position();
+    const std::optional<ReferenceSpan> reference = referenceAt(line, place);
+    const ReferenceSpan span = reference ? reference->withoutBrackets() : wordAt(line, place);
+    if (span.begin == span.end)
+        return {};
+    cursor.setPosition(block.position() + int(span.begin));
+    cursor.setPosition(block.position() + int(span.end), QTextCursor::KeepAnchor);
+    return { span.in(line).trimmed().toString(), reference.has_value() };
+}
+
+void SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window)
+{
+    if (citation.text.isEmpty())
+        return;
+    const BusyScope busy;
+    if (const auto media = citation.isReference ? parseMediaReference(citation.text) : std::nullopt)
+        showMedia(workspace, document, *media);
+    else
+        showKeyOrTerm(workspace.session(), document, citation, window);
+}
+
+void followReferencesOf(EditionForm &window, Workspace &workspace)
+{
+    const auto follow = [&window, &workspace](auto *field, int position) {
+        SuitReference(workspace, window.document().id(), selectCitation(field, position), &window);
+    };
+    RichTextEdit *editor = &window.editor();
+    whenDoubleClicked(editor, [follow, editor](int position) { follow(editor, position); });
+    const auto followInDescription
+        = [follow](QPlainTextEdit *field, int position) { follow(field, position); };
+    for (int index = 0; index < domainCount; ++index) {
+        if (const DomainTab *tab = window.tab(Domain(index)))
+            QObject::connect(tab, &DomainTab::descriptionDoubleClicked, &window, followInDescription);
+    }
+}
+
+} // namespace tarnel

@@ -1,0 +1,112 @@
+#include "tarnel/exchange/exportcommands.h"
+
+#include "common/core/markup/html.h"
+#include "common/core/markup/rtfdocument.h"
+#include "common/gui/dialogs.h"
+#include "common/gui/exchange/exportfile.h"
+#include "tarnel/core/exchange/documentexport.h"
+#include "tarnel/core/exchange/htmlpages.h"
+#include "tarnel/core/exchange/unithtml.h"
+#include "tarnel/core/session.h"
+#include "tarnel/docwindow/editionform.h"
+#include "tarnel/docwindow/text/unitcommands.h"
+#include "tarnel/exchange/exportcontext.h"
+
+#include <stdexcept>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString notCreated = "Création du fichier <%1> impossible.";
+
+// The content of an ExportOrder tells its failure by throwing.
+template <class T> T valueOf(Result<T> result)
+{
+    if (!result)
+        throw std::runtime_error(result.reason().toStdString());
+    return std::move(*result);
+}
+
+ExportSource sourceOf(DocumentSession &document)
+{
+    return { document.base(), document.id(), document.tree().branch(),
+        referenceStyleOf(document.session().options()) };
+}
+
+ExportOrder orderOf(FormatExport format, const QString &formatName, const QString &filter)
+{
+    ExportOrder order;
+    order.format = format;
+    order.title = "Exportation d'un fichier au format " + formatName;
+    order.proposed = "Fichier" + exportExtension(format);
+    order.filter = filter;
+    order.failureText = "Anomalie lors de l'exportation des données au format " + formatName;
+    order.writeFailureText = notCreated;
+    return order;
+}
+
+void ExportDocumentText(DocumentSession &document)
+{
+    ExportOrder order = orderOf(FormatExport::Texte, "TEXTE", "Fichiers TXT (*.txt)|*.txt");
+    order.busyText = "Exportation du Document : " + document.title() + " ...";
+    order.failureText = "Anomalie lors de l'exportation des données au format TXT";
+    order.content = [source = sourceOf(document)](
+                        const QString &path) { return valueOf(exportDocumentText(source, path)); };
+    exportFile(exportContext(document.session()), order);
+}
+
+void ExportDocumentRtf(DocumentSession &document)
+{
+    ExportOrder order = orderOf(FormatExport::Rtf, "RTF", "Rich Text File (*.rtf)|*.rtf");
+    order.busyText = "Exportation du Document : " + document.title() + " ...";
+    order.content = [source = sourceOf(document)](
+                        const QString &path) { return valueOf(exportDocumentRtf(source, path)); };
+    exportFile(exportContext(document.session()), order);
+}
+
+void ExportDocumentHtml(DocumentSession &document)
+{
+    ExportOrder order = orderOf(FormatExport::Html, "HTML", "Fichiers HTML (*.htm)|*.htm");
+    if (document.tree().isEmpty())
+        return ErrorReport(order.failureText, "L'arborescence du Document est vide.");
+    const HtmlOptions options = HtmlOptions::load(document.session().settings());
+    order.busyText = "Exportation du Document...";
+    order.content = [source = sourceOf(document), options](
+                        const QString &path) { return valueOf(exportDocumentHtml(source, options, path)); };
+    if (options.frame)
+        order.sideFiles = framePaths;
+    exportFile(exportContext(document.session()), order);
+}
+
+} // namespace
+
+void ExporteDocument(EditionForm &window)
+{
+    if (!window.document().SaveTextUnit())
+        return;
+    constexpr void (*exports[])(DocumentSession &)
+        = { ExportDocumentText, ExportDocumentHtml, ExportDocumentRtf };
+    if (const auto format = iGetDialogSelect("Exporter Zozi au format :", { "ASCII", "HTML", "RTF" }))
+        exports[*format](window.document());
+}
+
+void ExporteUniteTextuelleHTML(EditionForm &window)
+{
+    std::optional<ExportOrder> order = unitExportOrder(window, FormatExport::Html);
+    if (!order)
+        return;
+    Session &session = window.document().session();
+    order->writeFailureText = notCreated;
+    order->viewQuestion = "Souhaitez-vous afficher le résultat des données exportées ?";
+    order->content = [unit = writeRtf(window.document().text()),
+                         options = HtmlOptions::load(session.settings())](const QString &path) {
+        MainMsg("Exportation vers le fichier " + path + "...");
+        return ExportFiles{ { path, valueOf(ConvertRtfToHtml(unit, options)) } };
+    };
+    exportFile(exportContext(session), *order);
+}
+
+} // namespace tarnel
