@@ -7,6 +7,21 @@ set(CORE_HEADERS <algorithm> <functional> <map> <memory> <optional> <vector>
 set(WIDGET_HEADERS ${CORE_HEADERS} <QAction> <QApplication> <QBoxLayout> <QCheckBox> <QComboBox> <QDialog>
     <QGridLayout> <QKeyEvent> <QLabel> <QLineEdit> <QListView> <QPushButton> <QTextEdit>)
 
+# Makes ui_NAME.h of each NAME.ui below `folder`. CMake's AUTOUIC needs two builds to follow a change of a
+# form in a sub-folder.
+function(add_forms target folder)
+    file(GLOB_RECURSE forms CONFIGURE_DEPENDS ${folder}/*.ui)
+    set(headers ${CMAKE_CURRENT_BINARY_DIR}/${target}_forms)
+    foreach(form ${forms})
+        get_filename_component(name ${form} NAME_WE)
+        add_custom_command(OUTPUT ${headers}/ui_${name}.h COMMAND Qt6::uic -o ${headers}/ui_${name}.h ${form}
+            DEPENDS ${form} VERBATIM)
+        set_source_files_properties(${headers}/ui_${name}.h PROPERTIES SKIP_AUTOGEN ON)
+        target_sources(${target} PRIVATE ${headers}/ui_${name}.h)
+    endforeach()
+    target_include_directories(${target} PRIVATE ${headers})
+endfunction()
+
 # WIDGETS says that the layer has windows.
 function(add_layer name)
     cmake_parse_arguments(ARG "WIDGETS" "" "FOLDERS;LINKS" ${ARGN})
@@ -15,11 +30,12 @@ function(add_layer name)
     endif()
     add_library(${name} STATIC)
     foreach(folder ${ARG_FOLDERS})
-        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.ui)
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
         target_sources(${name} PRIVATE ${sources})
+        add_forms(${name} ${folder})
     endforeach()
-    # moc and uic run again only when a file that they know has changed, CMake's own scripts among them.
-    # This one changes with the list of sources, and so tells them of a new file.
+    # moc runs again only when a file that it knows has changed, CMake's own scripts among them.
+    # This one changes with the list of sources, and so tells it of a new file.
     get_target_property(sources ${name} SOURCES)
     file(CONFIGURE OUTPUT ${name}_sources.cmake CONTENT "# ${sources}\n" @ONLY)
     include(${CMAKE_CURRENT_BINARY_DIR}/${name}_sources.cmake)
