@@ -183,7 +183,12 @@ void FileChooser::accept()
 QString runFileChooser(const FileQuestion &question, QWidget *parent)
 {
     FileChooser chooser(question, parent);
-    if (chooser.exec() != QDialog::Accepted)
+    const int answer = chooser.exec();
+    // A question and the chooser close in one go. The window manager then hands the keyboard to the chooser,
+    // which is gone, and no window has it.
+    if (parent)
+        parent->activateWindow();
+    if (answer != QDialog::Accepted)
         return {};
     const QString path = chooser.selectedFiles().value(0);
     lastFolder = QFileInfo(path).absolutePath();
