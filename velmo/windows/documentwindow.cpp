@@ -37,9 +37,9 @@ void DocumentWindow::run(const QString &entry)
         m_commands[entry].run();
 }
 
-bool DocumentWindow::mayDropEntry() const
+bool DocumentWindow::mayDropEntry(const QString &question) const
 {
-    return !hasPendingEntry() || confirmed(saisieNonValidee, Answer::No);
+    return !hasPendingEntry() || confirmed(question, Answer::No);
 }
 
 void DocumentWindow::showPath(PathLabel &label)

@@ -28,6 +28,10 @@ namespace
 // What the user may type; a longer description that a file brings stays whole.
 constexpr int longueurMaxDescription = 255;
 
+const QString selectionQuestion
+    = "Attention vous sélectionnez d'une nouvelle référence sans avoir enregistrer les modifications "
+      "précédentes : bouton \"Modifier\". Souhaitez-vous tout de même continuer ?";
+
 // "Non défini" stands among the models.
 QStringList modeleChoices(const ModelesReference &modeles)
 {
@@ -333,7 +337,7 @@ void BiblioForm::referenceChosen()
     const auto id = m_ui->ListBibliographique->selected();
     if (id == m_loaded)
         return;
-    if (mayDropEntry())
+    if (mayDropEntry(selectionQuestion))
         load(id);
     else
         m_ui->ListBibliographique->select(m_loaded);
@@ -549,10 +553,8 @@ void BiblioForm::removeSelected()
 
 void BiblioForm::newReference()
 {
-    if (hasPendingEntry()
-        && !confirmed("Attention vous initialisez les champs de saisie, sans enregistrer les modifications "
-                      "précédentes : bouton \"Modifier\". Souhaitez-vous tout de même continuer ?",
-            Answer::No))
+    if (!mayDropEntry("Attention vous initialisez les champs de saisie, sans enregistrer les modifications "
+                      "précédentes : bouton \"Modifier\". Souhaitez-vous tout de même continuer ?"))
         return;
     load({});
     m_ui->TextAuteur->setFocus();

@@ -164,6 +164,7 @@ void tst_BiblioForm::nothingTypedIsDropped()
         host().answers << answer << answer;
         choose("[Deux 02]   B");
         QCOMPARE(text("TextTitre"), "Autre");
+        QVERIFY(host().questions.last().startsWith("Attention vous sélectionnez d'une nouvelle référence"));
         chooseTheme("Mer");
         QCOMPARE(text("ListeTheme"), "Art");
         QCOMPARE(host().questions.last(),
