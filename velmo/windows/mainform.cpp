@@ -371,9 +371,6 @@ void MainForm::openWindow(Kind kind)
         place->restore();
     m_places[indexOf(kind)] = std::move(place);
     frame->show();
-    // Qt hands the focus on only in an active window, and after a file chooser the window manager may not
-    // have activated this one yet.
-    bringToFront(kind);
     updateCommands();
 }
 

@@ -1,6 +1,7 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
+#include "common/gui/filechooser.h"
 
 #include <QLineEdit>
 #include <QMdiArea>
@@ -166,23 +167,19 @@ private slots:
         QVERIFY(front()->geometry().bottom() <= front()->parentWidget()->height());
     }
 
-    // The window manager gives the main window the keyboard back some time after the chooser has gone.
+    // As the chooser closes, a window manager may give the keyboard to another window, or to none.
     void aNewDocumentGetsTheKeyboard()
     {
-        const std::pair<const char *, const char *> kinds[] = { { "OptionMemo", "ArbreMemo" },
-            { "OptionBiblio", "TextAuteur" }, { "OptionGlossaire", "TextMot" } };
-        for (const auto &[option, field] : kinds) {
-            QVERIFY(program->click(option));
-            program->find(option)->setFocus();
-            QWidget chooser;
-            chooser.show();
-            chooser.activateWindow();
-            QTRY_VERIFY(chooser.isActiveWindow());
-            program->host.files << program->path(option);
-            QVERIFY(program->click("MenuBaseNouvelle"));
-            program->window().activateWindow();
-            QTRY_COMPARE(QApplication::focusWidget(), program->find(field));
-        }
+        QWidget other;
+        other.show();
+        program->inDialog([&](QDialog &chooser) {
+            other.activateWindow();
+            QTRY_VERIFY(other.isActiveWindow());
+            chooser.reject();
+        });
+        runFileChooser({ FileQuestion::New }, &program->window());
+        QVERIFY(create("OptionGlossaire", "A.GLO"));
+        QTRY_COMPARE(QApplication::focusWidget(), program->find("TextMot"));
     }
 
     void everythingComesBackWhereItWas()
