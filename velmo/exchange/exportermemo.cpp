@@ -69,6 +69,19 @@ QString busyText(const OptionsExportMemo &options)
     return "Exportation d'un arbre Zozi au format RTF pour ForeHelp 1.0, en cours...";
 }
 
+QString failureText(FormatExport format)
+{
+    switch (format) {
+    case FormatExport::Texte:
+        return "Erreur d'écriture des données, exportation impossible";
+    case FormatExport::Html:
+        return "Erreur d'écriture des données dans le fichier <%1> ,exportation impossible";
+    case FormatExport::Rtf:
+        break;
+    }
+    return "Erreur de récupération des données, exportation impossible";
+}
+
 void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
 {
     const MemoDocument &memo = *m_session.memo();
@@ -78,6 +91,7 @@ void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
             .title = "Exporter une Base Zozi",
             .proposed = exportName(memo.path(), exportExtension(options.format)),
             .busyText = busyText(options),
+            .failureText = failureText(options.format),
             .content = [&options, content = memo.content(), html = HtmlOptions::load(m_session.settings())](
                            const QString &path) { return exportMemo(content, options, html, path); } },
         this);

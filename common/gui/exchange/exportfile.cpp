@@ -121,7 +121,7 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
         }
     }();
     if (!written) {
-        ErrorReport(order.failureText, written.reason());
+        ErrorReport(QString(order.failureText).replace("%1", path), written.reason());
         return false;
     }
     if (context.exported)

@@ -16,7 +16,7 @@ struct ExportOrder {
     QString proposed; // the file's name
     QString filter; // of the file chooser; empty for the usual one of the format
     QString busyText = "Traitement en cours, patientez s.v.p";
-    // The writer's own sentence for a failure. The reason is shown below it.
+    // The writer's own sentence for a failure; "%1" is the path. The reason is shown below it.
     QString failureText = "Erreur de récupération des données, exportation impossible";
     QString writeFailureText = usualWriteFailure; // names the file that could not be written
     QString viewQuestion = "Souhaitez-vous afficher le résultat du Document exporté ?"; // after a page

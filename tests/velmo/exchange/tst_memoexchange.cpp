@@ -130,6 +130,26 @@ private slots:
         QVERIFY(!FileExists(program->path("cours.rtf")));
     }
 
+    void eachWriterTellsItsOwnFailure()
+    {
+        openNotes();
+        const QString path = program->path("absent/x");
+        host().files = QStringList(3, path);
+        inWindow("MenuBaseExporter", "ExporterMemo", [&] {
+            for (const char *format : { "OptionTXT", "OptionRTF", "OptionHTML" })
+                QVERIFY(program->click(format) && program->click("Exporter"));
+        });
+        QStringList sentences;
+        for (const QString &error : host().errors) {
+            QVERIFY2(error.endsWith("Fichier ou dossier introuvable"), qPrintable(error));
+            sentences << error.section('\n', 0, 0);
+        }
+        QCOMPARE(sentences,
+            QStringList({ "Erreur d'écriture des données, exportation impossible",
+                "Erreur de récupération des données, exportation impossible",
+                "Erreur d'écriture des données dans le fichier <" + path + "> ,exportation impossible" }));
+    }
+
     void aRootAloneIsNotExported()
     {
         host().files << program->path("VIDE.MMO");
