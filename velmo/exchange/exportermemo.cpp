@@ -10,6 +10,7 @@
 #include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
+#include <QIcon>
 #include <optional>
 
 namespace velmo
@@ -38,6 +39,7 @@ ExporterMemo::ExporterMemo(Session &session)
     , m_session(session)
 {
     m_ui.setupUi(this);
+    m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
     m_ui.PanelAide->setVisible(session.options().afficherAide);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, helpTopic);

@@ -10,6 +10,7 @@
 #include "velmo/core/session.h"
 
 #include <QDialog>
+#include <QIcon>
 
 namespace velmo
 {
@@ -46,6 +47,7 @@ ImporterMemo::ImporterMemo(Session &session)
     , m_session(session)
 {
     m_ui.setupUi(this);
+    m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
     setHelpTopic(this, helpTopic);
     connect(m_ui.Importer, &QAbstractButton::clicked, this,
         [this] { import(m_ui.OptionTXT->isChecked() ? textSource : rtfSource); });

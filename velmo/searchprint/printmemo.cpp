@@ -8,6 +8,7 @@
 #include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
+#include <QIcon>
 
 namespace velmo
 {
@@ -35,6 +36,7 @@ PrintMemo::PrintMemo(Session &session, const MemoNode &node)
     , m_node(node)
 {
     m_ui.setupUi(this);
+    m_ui.Image2->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
     setHelpTopic(this, "Impression");
     const bool isSheet = node.item().feuille;
     setObjectName(isSheet ? "PrintMemoFeuille" : "PrintMemoNoeud");

@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 
+#include <QLabel>
 #include <QPrinterInfo>
 #include <QRadioButton>
 #include <QTreeView>
@@ -42,6 +43,8 @@ class TestMemoExchange : public QObject
         program->inDialog([=](QDialog &dialog) {
             const auto close = qScopeGuard([&dialog] { dialog.reject(); });
             QCOMPARE(dialog.objectName(), window);
+            const auto *icon = dialog.findChild<QLabel *>("Image2");
+            QVERIFY(icon && !icon->pixmap().isNull());
             act();
         });
         QVERIFY(program->click(entry));
