@@ -170,13 +170,16 @@ void openingTheSheetEditor(benchmark::State &state)
     desk.open();
     desk.find<QAbstractButton>("OptionFeuille")->click();
     QApplication::processEvents();
-    measure(state, [&] {
-        QTimer::singleShot(0, [] {
+    for (auto _ : state) {
+        QElapsedTimer timer;
+        timer.start();
+        QTimer::singleShot(0, [&] {
             QApplication::processEvents(); // paints it
+            state.SetIterationTime(double(timer.nsecsElapsed()) / 1e9);
             QApplication::activeModalWidget()->close();
         });
         desk.find<QAbstractButton>("TexteFeuille")->click();
-    });
+    }
 }
 BENCHMARK(openingTheSheetEditor)
     ->Args({ 20000, 1 })

@@ -20,6 +20,8 @@ namespace velmo
 namespace
 {
 
+constexpr int mostSortedAtOnce = 5000;
+
 const QString tousLesFichiers = "|Tous les fichiers (*.*)|*.*";
 
 } // namespace
@@ -144,9 +146,7 @@ void TextFeuilleMemo::fillReferences()
     listReferences(*m_ui->ListeReference, *biblio);
     m_ui->ListeTheme->addItems(biblio->themes());
     m_ui->ListeTheme->setCurrentIndex(-1); // only the last theme is listed, below
-    connect(m_ui->ListeTheme, &QComboBox::currentTextChanged, this, [this, biblio](const QString &theme) {
-        m_ui->ListeReference->setRecords(biblio->referencesOfTheme(theme));
-    });
+    connect(m_ui->ListeTheme, &QComboBox::currentTextChanged, this, &TextFeuilleMemo::listTheme);
     m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->count() - 1);
     m_ui->ListeTheme->setEnabled(true);
     m_ui->ListeReference->setEnabled(true);
@@ -156,6 +156,22 @@ void TextFeuilleMemo::fillReferences()
     connect(m_ui->ListeReference, &RecordView::chosen, this, [this] {
         if (QApplication::mouseButtons() == Qt::NoButton)
             ChoisitReference();
+    });
+}
+
+// A large theme takes longer to sort than the user should wait before typing: a worker thread does it. No
+// command can change the bibliography while this dialog is open.
+void TextFeuilleMemo::listTheme(const QString &theme)
+{
+    const BiblioDocument *biblio = m_session.biblio();
+    if (biblio->referenceCount(theme) <= mostSortedAtOnce)
+        return m_ui->ListeReference->setRecords(biblio->referencesOfTheme(theme));
+    m_ui->ListeReference->setRecords({});
+    m_sorting = std::async(std::launch::async, [this, biblio, theme] {
+        QMetaObject::invokeMethod(this, [this, theme, sorted = biblio->referencesOfTheme(theme)] {
+            if (m_ui->ListeTheme->currentText() == theme)
+                m_ui->ListeReference->setRecords(sorted);
+        });
     });
 }
 

@@ -3,6 +3,7 @@
 #include "velmo/core/session.h"
 
 #include <QDialog>
+#include <future>
 
 namespace Ui
 {
@@ -38,6 +39,7 @@ protected:
 private:
     void connectLinks();
     void fillReferences();
+    void listTheme(const QString &theme);
     void ChoisitReference();
     void insertInText(const QString &text);
     void ChargeFichier();
@@ -45,6 +47,7 @@ private:
     std::unique_ptr<Ui::TextFeuilleMemo> m_ui;
     MemoItem m_feuille;
     const Session &m_session;
+    std::future<void> m_sorting; // waits for its thread when it is destroyed
 };
 
 } // namespace velmo

@@ -202,6 +202,26 @@ private slots:
         });
     }
 
+    void aLargeThemeIsListedAfterTheEditorHasOpened()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("A.BIB")));
+        std::vector<ReferenceBiblio> references{ { .theme = "Art", .reference = "[Seul]", .titre = "t" } };
+        for (int i = 16000; i >= 10000; --i)
+            references.push_back({ .theme = "Mer", .reference = QString("[%1]").arg(i), .titre = "t" });
+        program->session().biblio()->replaceAll(references);
+        edit([&](QDialog &) {
+            const QAbstractItemModel *list
+                = program->find<QListView>("TextFeuilleMemo/ListeReference")->model();
+            QTRY_COMPARE(list->rowCount(), 6001);
+            QCOMPARE(list->index(0, 0).data(), "[10000]   t");
+            auto *themes = program->find<QComboBox>("TextFeuilleMemo/ListeTheme");
+            for (const char *theme : { "Art", "Mer", "Art" }) // the late result is not for this one
+                themes->setCurrentText(theme);
+            QTest::qWait(300);
+            QCOMPARE(list->rowCount(), 1);
+        });
+    }
+
     // --- The viewer
 
     void aDoubleClickTakesAWholeName()
