@@ -91,6 +91,13 @@ void searchReferences(benchmark::State &state)
         state.SkipWithError("not all references were found");
 }
 
+void saving(benchmark::State &state)
+{
+    Desk desk(Kind::Biblio, references(int(state.range(0))));
+    desk.measureSave(state);
+}
+BENCHMARK(saving)->Arg(100000)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 } // namespace
 
 BENCHMARK(openBibliography)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -67,6 +67,13 @@ void searchTerms(benchmark::State &state)
     measure(state, [&] { desk.find<QAbstractButton>("Rechercher")->click(); });
 }
 
+void saving(benchmark::State &state)
+{
+    Desk desk(Kind::Glossaire, termes(int(state.range(0))));
+    desk.measureSave(state);
+}
+BENCHMARK(saving)->Arg(100000)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 } // namespace
 
 BENCHMARK(openGlossary)->Arg(1000)->Arg(20000)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -189,6 +189,13 @@ BENCHMARK(openingTheSheetEditor)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
+void saving(benchmark::State &state)
+{
+    MemoDesk desk(state);
+    desk.measureSave(state);
+}
+BENCHMARK(saving)->Arg(100000)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 } // namespace
 
 int main(int argc, char *argv[])

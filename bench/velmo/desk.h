@@ -41,6 +41,16 @@ public:
     }
     void click(const QString &action) { find<QAction>(action)->trigger(); }
 
+    // "freeze_ms" is the longest time for which the window could not paint.
+    void measureSave(benchmark::State &state)
+    {
+        open();
+        QApplication::processEvents();
+        double freeze = 0;
+        measure(state, [&] { freeze = std::max(freeze, longestFreeze([&] { click("MenuBaseSauver"); })); });
+        state.counters["freeze_ms"] = freeze;
+    }
+
 private:
     TestHost m_host;
     velmo::Kind m_kind;

@@ -243,12 +243,9 @@ void BiblioDocument::renameModele(const QString &from, const QString &to)
     emit modeleRenamed(from, to);
 }
 
-QByteArray BiblioDocument::fileContent() const
+Document::Snapshot BiblioDocument::snapshot() const
 {
-    std::vector<ReferenceBiblio> references;
-    references.reserve(size_t(count()));
-    forEach([&](RecordId, const ReferenceBiblio &reference) { references.push_back(reference); });
-    return writeBibliographie(references);
+    return [references = m_references.toVector()] { return writeBibliographie(references); };
 }
 
 std::optional<RecordId> BiblioDocument::holderOf(

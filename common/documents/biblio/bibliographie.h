@@ -74,7 +74,7 @@ signals:
     void reset(); // everything may have changed: fill the lists anew
 
 protected:
-    QByteArray fileContent() const override;
+    Snapshot snapshot() const override;
 
 private:
     std::optional<RecordId> holderOf(const QString &key, const QString &theme, RecordId self) const;

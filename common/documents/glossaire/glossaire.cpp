@@ -264,11 +264,9 @@ void GlossaireDocument::removeSujet(const QString &sujet)
     emit reset();
 }
 
-QByteArray GlossaireDocument::fileContent() const
+Document::Snapshot GlossaireDocument::snapshot() const
 {
-    KeywordWriter writer(keywords);
-    forEach([&](RecordId, const TermeGlossaire &terme) { writeTerme(writer, terme); });
-    return writer.bytes();
+    return [termes = m_termes.toVector()] { return writeGlossaire(termes); };
 }
 
 void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)

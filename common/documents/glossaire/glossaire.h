@@ -75,7 +75,7 @@ signals:
     void reset(); // everything may have changed: fill the lists anew
 
 protected:
-    QByteArray fileContent() const override;
+    Snapshot snapshot() const override;
 
 private:
     void takeInAll(std::vector<TermeGlossaire> termes);

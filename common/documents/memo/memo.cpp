@@ -236,9 +236,9 @@ MemoContenu MemoDocument::content() const
     return contenu;
 }
 
-QByteArray MemoDocument::fileContent() const
+Document::Snapshot MemoDocument::snapshot() const
 {
-    return writeMemo(content());
+    return [content = content()] { return writeMemo(content); };
 }
 
 void MemoDocument::anchorLinks()

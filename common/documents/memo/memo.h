@@ -109,7 +109,7 @@ signals:
     void linksAnchored();
 
 protected:
-    QByteArray fileContent() const override;
+    Snapshot snapshot() const override;
     void adoptPath(const QString &path) override; // the root is named after the file
 
 private:

@@ -32,13 +32,14 @@ void Document::setModified(bool modified)
     emit modifiedChanged(modified);
 }
 
-// A text that cannot be worked out is a failure like a full disk: the file stays as it is.
+// A text that cannot be read back is a failure like a full disk: the file stays as it is.
 Outcome Document::write(const QString &path)
 {
     try {
-        const QByteArray content = fileContent();
+        Snapshot records = snapshot();
         m_changed = false;
-        return whileWaiting({}, [&] { return writeFile(path, content); }); // a slow disk holds up no window
+        // The worker thread also frees the copy, which takes as long as making it.
+        return whileWaiting({}, [&] { return writeFile(path, std::exchange(records, {})()); });
     } catch (const std::bad_alloc &) {
         return Outcome::failed(frenchReason(ENOMEM));
     } catch (const std::runtime_error &error) {

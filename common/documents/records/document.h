@@ -4,6 +4,7 @@
 
 #include <QDateTime>
 #include <QObject>
+#include <functional>
 
 // How a second file joins the open document. The duplicates are looked for among the records that stood
 // there before: the same term and subject, or the same reference key, theme and title.
@@ -46,8 +47,10 @@ signals:
     void modifiedChanged(bool modified);
 
 protected:
-    virtual QByteArray fileContent() const = 0;
-    // Called with the new path before the content is worked out, and with the old one after a failure.
+    // Makes the bytes of the file from a copy of the records as they stand now. It runs on a worker thread.
+    using Snapshot = std::function<QByteArray()>;
+    virtual Snapshot snapshot() const = 0;
+    // Called with the new path before the snapshot is taken, and with the old one after a failure.
     virtual void adoptPath(const QString &path) { Q_UNUSED(path) }
 
 private:
@@ -56,6 +59,6 @@ private:
     QString m_path;
     bool m_saved = false;
     bool m_modified = false;
-    bool m_changed = false; // since the content was last worked out for a file
+    bool m_changed = false; // since the last snapshot
     QDateTime m_fileTime;
 };

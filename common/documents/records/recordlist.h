@@ -45,6 +45,14 @@ public:
     RecordId first() const { return m_first; }
     RecordId next() const { return m_first + RecordId(m_records.size()); }
 
+    std::vector<Record> toVector() const
+    {
+        std::vector<Record> records;
+        records.reserve(size_t(m_count));
+        forEach([&](RecordId, const Record &record) { records.push_back(record); });
+        return records;
+    }
+
     // Calls visit(id, record) for each record, in order.
     template <class Visit> void forEach(Visit visit) const
     {
