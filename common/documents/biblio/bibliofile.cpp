@@ -1,6 +1,5 @@
 #include "common/documents/biblio/bibliofile.h"
 
-#include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
 #include "common/documents/records/recordindex.h"
@@ -89,7 +88,7 @@ QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references)
 
 Result<std::vector<ReferenceBiblio>> readBiblioFile(const QString &path)
 {
-    const Result<QByteArray> bytes = readFile(path);
+    const Result<QByteArray> bytes = readKeywordFile(path, keywords);
     if (!bytes)
         return Result<std::vector<ReferenceBiblio>>::failed(bytes.reason());
     std::vector<ReferenceBiblio> references = readBibliographie(*bytes);

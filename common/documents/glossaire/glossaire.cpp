@@ -1,6 +1,5 @@
 #include "common/documents/glossaire/glossaire.h"
 
-#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
@@ -77,7 +76,7 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 
 Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
 {
-    const Result<QByteArray> bytes = readFile(path);
+    const Result<QByteArray> bytes = readKeywordFile(path, keywords);
     if (!bytes)
         return Result<std::vector<TermeGlossaire>>::failed(bytes.reason());
     std::vector<TermeGlossaire> termes = readGlossaire(*bytes);

@@ -209,6 +209,16 @@ private slots:
         QCOMPARE(host->errors.size(), 1);
     }
 
+    void linkedFilesThatAreNoTextAreRefusedFromTheirStart()
+    {
+        QVERIFY(writeFile(file("zeros"), QByteArray(1 << 20, '\0')));
+        openChangedMemo("a.MMO");
+        session->memo()->setLiens({ .glossaire = "zeros", .bibliographie = "zeros" });
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        QVERIFY(session->open(Kind::Memo, file("a.MMO")));
+        QCOMPARE(host->errors.filter("n'est pas un fichier texte").size(), 2);
+    }
+
     void aBadFileChangesNothing()
     {
         openChangedMemo("a.MMO");
