@@ -23,7 +23,7 @@ public:
             file.write(content);
         file.close();
         velmo::Options options = m_session.options();
-        options.confirmerFermeture = false;
+        options.confirmClosing = false;
         m_session.setOptions(options);
         m_window.resize(1600, 1000);
         m_window.show();

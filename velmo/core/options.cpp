@@ -14,23 +14,23 @@ namespace
 // Every key once, for reading and for writing.
 template <class Self, class Visit> void eachOption(Self &o, Visit visit)
 {
-    visit("Options", "save", o.sauvegardeAutomatique);
+    visit("Options", "save", o.autosave);
     visit("Options", "sauve_auto", o.minutes);
-    visit("Options", "position", o.garderPlaceFenetre);
-    visit("Options", "position6", o.garderPlacesDocuments);
-    visit("Options", "affiche_aide", o.afficherAide);
-    visit("Options", "base_ouverte", o.rouvrirDernieresBases);
-    visit("Options", "ram_textes", o.textesEnMemoire);
-    visit("Options", "player_clip", o.lecteurVideo);
-    visit("Options", "player_sound", o.lecteurSon);
-    visit("Options", "view_img", o.visualiseur);
-    visit("MemoOption", "maj_min_memo", o.sansDifferenceMajMin);
-    visit("MemoOption", "display_arb", o.afficherNombreMemo);
-    visit("MemoOption", "fermer", o.confirmerFermeture);
-    visit("BiblioOption", "display_ref", o.afficherNombreReferences);
-    visit("BiblioOption", "init_liste", o.initialiserListes);
-    visit("GlossOption", "display_mot", o.afficherNombreMots);
-    visit("GlossOption", "majuscule", o.majuscules);
+    visit("Options", "position", o.keepMainWindowPlace);
+    visit("Options", "position6", o.keepDocumentPlaces);
+    visit("Options", "affiche_aide", o.helpLines);
+    visit("Options", "base_ouverte", o.reopenLastFiles);
+    visit("Options", "ram_textes", o.textsInMemory);
+    visit("Options", "player_clip", o.videoPlayer);
+    visit("Options", "player_sound", o.soundPlayer);
+    visit("Options", "view_img", o.imageViewer);
+    visit("MemoOption", "maj_min_memo", o.ignoreCase);
+    visit("MemoOption", "display_arb", o.showMemoCount);
+    visit("MemoOption", "fermer", o.confirmClosing);
+    visit("BiblioOption", "display_ref", o.showReferenceCount);
+    visit("BiblioOption", "init_liste", o.fillChoiceLists);
+    visit("GlossOption", "display_mot", o.showTermCount);
+    visit("GlossOption", "majuscule", o.termsInCapitals);
     visit("export", "format", o.formatExport);
     visit("export", "type_rtf", o.typeRtf);
     visit("export", "index", o.indexExport);
@@ -81,8 +81,8 @@ void Options::load(const IniFile &settings)
         typeRtf = int(TypeRtf::ForeHelp);
     const QStringList choices = settings.sGetIniString("BiblioOption", "recherche").split('|');
     if (choices.size() > 1)
-        for (size_t i = 0; i < rechercheBiblio.size(); ++i)
-            rechercheBiblio[i] = choices.value(qsizetype(i)).toInt() != 0;
+        for (size_t i = 0; i < biblioSearchFields.size(); ++i)
+            biblioSearchFields[i] = choices.value(qsizetype(i)).toInt() != 0;
 }
 
 void Options::store(IniFile &settings, const Options &before) const
@@ -93,10 +93,10 @@ void Options::store(IniFile &settings, const Options &before) const
         if (oldValues.takeFirst() != QVariant(value) || !settings.contains(section, key))
             Writer{ settings }(section, key, value);
     });
-    if (rechercheBiblio == before.rechercheBiblio && settings.contains("BiblioOption", "recherche"))
+    if (biblioSearchFields == before.biblioSearchFields && settings.contains("BiblioOption", "recherche"))
         return;
     QStringList choices;
-    for (const bool chosen : rechercheBiblio)
+    for (const bool chosen : biblioSearchFields)
         choices << (chosen ? "-1" : "0");
     settings.PutIniString("BiblioOption", "recherche", choices.join('|'));
 }

@@ -12,30 +12,30 @@ namespace velmo
 // The notebook's options, with the values that they have before there is a settings file.
 struct Options {
     // General
-    bool sauvegardeAutomatique = false;
+    bool autosave = false;
     int minutes = 15; // between two automatic saves
-    bool rouvrirDernieresBases = false;
-    bool afficherAide = true;
-    bool garderPlaceFenetre = false; // of the main window
-    bool garderPlacesDocuments = false;
-    bool textesEnMemoire = false;
-    bool confirmerFermeture = true;
+    bool reopenLastFiles = false;
+    bool helpLines = true;
+    bool keepMainWindowPlace = false; // of the main window
+    bool keepDocumentPlaces = false;
+    bool textsInMemory = false;
+    bool confirmClosing = true;
 
     // Memo
-    bool sansDifferenceMajMin = true; // when searching
-    bool afficherNombreMemo = true;
+    bool ignoreCase = true; // when searching
+    bool showMemoCount = true;
     // Programs for linked files; empty or unknown here, the desktop's own
-    QString visualiseur, lecteurSon, lecteurVideo;
+    QString imageViewer, soundPlayer, videoPlayer;
 
     // Bibliography
-    bool afficherNombreReferences = true;
-    bool initialiserListes = true;
+    bool showReferenceCount = true;
+    bool fillChoiceLists = true;
     // Theme, authors, norm, title, journal, publisher, keywords, ISBN, year
-    std::array<bool, 9> rechercheBiblio{ true };
+    std::array<bool, 9> biblioSearchFields{ true };
 
     // Glossary
-    bool majuscules = false;
-    bool afficherNombreMots = true;
+    bool termsInCapitals = false;
+    bool showTermCount = true;
 
     // Export
     int formatExport = int(FormatExport::Html);

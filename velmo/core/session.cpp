@@ -50,8 +50,7 @@ Session::Session(IniFile &settings, QObject *parent)
     }
     const int stored = settings.iGetIniInt("Options", "ouvert", 1);
     m_activeKind = stored == 2 ? Kind::Biblio : stored == 3 ? Kind::Glossaire : Kind::Memo;
-    TextStore::instance().setMode(
-        m_options.textesEnMemoire ? TextStore::Mode::Memory : TextStore::Mode::File);
+    TextStore::instance().setMode(m_options.textsInMemory ? TextStore::Mode::Memory : TextStore::Mode::File);
 
     m_autosave.saveAll = [this] {
         QStringList failures; // one document's trouble is not the others'
@@ -69,26 +68,25 @@ Session::Session(IniFile &settings, QObject *parent)
         return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
     };
     m_autosave.isBlocked = [this] { return isBlocked(); };
-    m_autosave.setMinutes(m_options.sauvegardeAutomatique ? m_options.minutes : 0);
+    m_autosave.setMinutes(m_options.autosave ? m_options.minutes : 0);
 }
 
 Session::~Session() = default;
 
 void Session::setOptions(const Options &options)
 {
-    const bool sameRhythm = options.sauvegardeAutomatique == m_options.sauvegardeAutomatique
-        && options.minutes == m_options.minutes;
-    const bool sameStore = options.textesEnMemoire == m_options.textesEnMemoire;
+    const bool sameRhythm = options.autosave == m_options.autosave && options.minutes == m_options.minutes;
+    const bool sameStore = options.textsInMemory == m_options.textsInMemory;
     m_options = options;
     if (!sameRhythm)
-        m_autosave.setMinutes(options.sauvegardeAutomatique ? options.minutes : 0);
+        m_autosave.setMinutes(options.autosave ? options.minutes : 0);
     if (!sameStore) {
-        BusyScope busy(options.textesEnMemoire
+        BusyScope busy(options.textsInMemory
                 ? "Chargement des données textuelles en mémoire, patientez s.v.p...."
                 : "Enregistrement des données textuelles en memoire dans un fichier temporaire, "
                   "patientez s.v.p....");
         TextStore::instance().setMode(
-            options.textesEnMemoire ? TextStore::Mode::Memory : TextStore::Mode::File);
+            options.textsInMemory ? TextStore::Mode::Memory : TextStore::Mode::File);
     }
     emit optionsChanged();
 }
@@ -385,7 +383,7 @@ bool Session::close(Kind kind)
 {
     if (!document(kind))
         return true;
-    if (m_options.confirmerFermeture && !confirmed("Confirmez-vous la fermeture de la Base ?"))
+    if (m_options.confirmClosing && !confirmed("Confirmez-vous la fermeture de la Base ?"))
         return false;
     QList<Kind> kinds{ kind };
     if (kind == Kind::Memo)
@@ -473,7 +471,7 @@ void Session::openAtStart(const QString &commandLineFile)
                 + "> n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
         return;
     }
-    if (!m_options.rouvrirDernieresBases) {
+    if (!m_options.reopenLastFiles) {
         setActiveKind(Kind::Memo);
         return;
     }

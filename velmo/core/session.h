@@ -19,7 +19,7 @@ namespace velmo
 {
 
 // Asked before something that was typed and not yet confirmed is dropped.
-inline const QString saisieNonValidee
+inline const QString pendingEntryQuestion
     = "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?";
 
 // What was typed into a document's window and not yet confirmed. The window offers it while the document
@@ -95,7 +95,7 @@ public:
     Autosave &autosave() { return m_autosave; }
 
     // What was exported last as a web page and for a word processor: the viewers of the menu Option open it.
-    QString dernierFichierHtml, dernierFichierRtf;
+    QString lastHtmlExport, lastRtfExport;
 
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
     // Asks where to save a document; empty when the user steps back.

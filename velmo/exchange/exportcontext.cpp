@@ -22,9 +22,9 @@ ExportContext exportContext(Session &session, Kind kind)
     };
     context.exported = [&session](const ExportOrder &order, const QString &written) {
         if (order.format == FormatExport::Html)
-            session.dernierFichierHtml = written;
+            session.lastHtmlExport = written;
         else if (order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::Word)
-            session.dernierFichierRtf = written;
+            session.lastRtfExport = written;
     };
     return context;
 }

@@ -92,7 +92,7 @@ private:
         return false;
     }
 
-    bool mayDropTypedText() override { return confirmed(saisieNonValidee, Answer::No); }
+    bool mayDropTypedText() override { return confirmed(pendingEntryQuestion, Answer::No); }
     void insertTag(const QString &tag) override { editor().insertPlainText(tag); }
 
     Session &m_session;

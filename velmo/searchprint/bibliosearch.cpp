@@ -19,11 +19,11 @@ BiblioSearchContext searchContext(Session &session, std::function<void(RecordId)
 {
     return {
         .source = std::make_unique<BiblioDocumentSource>(*session.biblio()),
-        .ticks = session.options().rechercheBiblio,
+        .ticks = session.options().biblioSearchFields,
         .keepTicks =
             [&session](const BiblioSearchContext::Ticks &ticks) {
                 Options options = session.options();
-                options.rechercheBiblio = ticks;
+                options.biblioSearchFields = ticks;
                 session.setOptions(options);
             },
         .resultChosen = std::move(onChosen),

@@ -42,7 +42,7 @@ protected:
         const QString &entry, std::function<void()> run, Test applies = [] { return true; });
 
     // Asks before something else takes the place of what was typed; false when the user wants to keep it.
-    bool mayDropEntry(const QString &question = saisieNonValidee) const;
+    bool mayDropEntry(const QString &question = pendingEntryQuestion) const;
 
     // Keeps the label on the path of the document.
     void showPath(PathLabel &label);

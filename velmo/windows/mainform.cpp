@@ -81,7 +81,7 @@ MainForm::MainForm(Session &session)
     selectKind(session.activeKind());
 
     setMinimumSize(minimumSize().expandedTo(minimumSizeHint())); // the toolbar is as wide as its font
-    if (session.options().garderPlaceFenetre)
+    if (session.options().keepMainWindowPlace)
         m_place.restore();
 
     auto *timer = new QTimer(this);
@@ -204,8 +204,8 @@ void MainForm::connectTools()
     const Tool tools[] = {
         { m_ui->MenuOptionNotePad, DesktopProgram::TextEditor },
         { m_ui->MenuOptionWrite, DesktopProgram::WordProcessor },
-        { m_ui->MenuOptionWord, DesktopProgram::WordProcessor, &Session::dernierFichierRtf },
-        { m_ui->MenuOptionHTML, DesktopProgram::WebBrowser, &Session::dernierFichierHtml },
+        { m_ui->MenuOptionWord, DesktopProgram::WordProcessor, &Session::lastRtfExport },
+        { m_ui->MenuOptionHTML, DesktopProgram::WebBrowser, &Session::lastHtmlExport },
         { m_ui->MenuOptionBMP, DesktopProgram::ImageViewer },
         { m_ui->MenuOptionExploreur, DesktopProgram::FileManager },
     };
@@ -367,7 +367,7 @@ void MainForm::openWindow(Kind kind)
         if (entry->shortcuts().contains(QKeySequence("Ctrl+W")))
             entry->setShortcut(QKeySequence("Ctrl+F4"));
     auto place = std::make_unique<WindowPlace>(frame, textsOf(kind).optionSection);
-    if (m_session.options().garderPlacesDocuments)
+    if (m_session.options().keepDocumentPlaces)
         place->restore();
     m_places[indexOf(kind)] = std::move(place);
     frame->show();
@@ -405,7 +405,7 @@ void MainForm::bringToFront(Kind kind)
 
 void MainForm::applyOptions()
 {
-    const bool shown = m_session.options().afficherAide;
+    const bool shown = m_session.options().helpLines;
     if (m_ui->PanelAide->isHidden() == shown) {
         // The documents keep their height; a window that fills the screen gives them the room.
         const int change = m_ui->PanelAide->height() * (shown ? 1 : -1);
@@ -414,7 +414,7 @@ void MainForm::applyOptions()
             && !(windowState() & (Qt::WindowMaximized | Qt::WindowFullScreen | Qt::WindowMinimized)))
             resize(width(), height() + change);
     }
-    setHelpLinesShown(m_session.options().afficherAide);
+    setHelpLinesShown(m_session.options().helpLines);
 }
 
 void MainForm::keepPlaces()

@@ -21,23 +21,23 @@ int lastPage = 0; // the window opens on the page that was shown last
 // Each option with the control that shows it, for reading and for writing.
 template <class Ui, class Values, class Visit> void eachOption(Ui &ui, Values &options, Visit visit)
 {
-    visit(ui.CheckSauvegarde, options.sauvegardeAutomatique);
+    visit(ui.CheckSauvegarde, options.autosave);
     visit(ui.lesMinutes, options.minutes);
-    visit(ui.CheckOuverture, options.rouvrirDernieresBases);
-    visit(ui.CheckAide, options.afficherAide);
-    visit(ui.CheckPosition, options.garderPlaceFenetre);
-    visit(ui.CheckPosBase, options.garderPlacesDocuments);
-    visit(ui.CheckTexteRam, options.textesEnMemoire);
-    visit(ui.CheckFermeture, options.confirmerFermeture);
-    visit(ui.CheckMajMin, options.sansDifferenceMajMin);
-    visit(ui.CheckNbMemo, options.afficherNombreMemo);
-    visit(ui.ViewerDefaut, options.visualiseur);
-    visit(ui.PlayerSoundDefaut, options.lecteurSon);
-    visit(ui.PlayerClipDefaut, options.lecteurVideo);
-    visit(ui.CheckNombreRef, options.afficherNombreReferences);
-    visit(ui.CheckInitListe, options.initialiserListes);
-    visit(ui.CheckMajuscule, options.majuscules);
-    visit(ui.CheckNombreMot, options.afficherNombreMots);
+    visit(ui.CheckOuverture, options.reopenLastFiles);
+    visit(ui.CheckAide, options.helpLines);
+    visit(ui.CheckPosition, options.keepMainWindowPlace);
+    visit(ui.CheckPosBase, options.keepDocumentPlaces);
+    visit(ui.CheckTexteRam, options.textsInMemory);
+    visit(ui.CheckFermeture, options.confirmClosing);
+    visit(ui.CheckMajMin, options.ignoreCase);
+    visit(ui.CheckNbMemo, options.showMemoCount);
+    visit(ui.ViewerDefaut, options.imageViewer);
+    visit(ui.PlayerSoundDefaut, options.soundPlayer);
+    visit(ui.PlayerClipDefaut, options.videoPlayer);
+    visit(ui.CheckNombreRef, options.showReferenceCount);
+    visit(ui.CheckInitListe, options.fillChoiceLists);
+    visit(ui.CheckMajuscule, options.termsInCapitals);
+    visit(ui.CheckNombreMot, options.showTermCount);
 }
 
 struct Show {

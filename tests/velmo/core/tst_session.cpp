@@ -41,7 +41,7 @@ private slots:
         host = std::make_unique<TestHost>();
         session = std::make_unique<Session>(host->settings());
         Options options;
-        options.confirmerFermeture = false;
+        options.confirmClosing = false;
         session->setOptions(options);
     }
     void cleanup()
@@ -122,7 +122,7 @@ private slots:
     void whatWasOpenComesBack()
     {
         Options options = session->options();
-        options.rouvrirDernieresBases = true;
+        options.reopenLastFiles = true;
         session->setOptions(options);
         openChangedMemo("a.MMO");
         openChangedGlossary("a.GLO");
@@ -153,8 +153,8 @@ private slots:
             program.setOptions(options);
             QVERIFY(program.create(Kind::Memo, file(name)) && program.saveAs(Kind::Memo, file(name)));
         };
-        work(*session, "Premier", &Options::majuscules);
-        work(other, "Second", &Options::rouvrirDernieresBases);
+        work(*session, "Premier", &Options::termsInCapitals);
+        work(other, "Second", &Options::reopenLastFiles);
         ModelesReference fewer = session->modeles();
         const QString removed = ModelesReference().names().first();
         fewer.remove(removed);
@@ -167,7 +167,7 @@ private slots:
         const Session next(settings);
         QVERIFY(next.modeles().contains("Premier") && next.modeles().contains("Second"));
         QVERIFY(!next.modeles().contains(removed));
-        QVERIFY(next.options().majuscules && next.options().rouvrirDernieresBases);
+        QVERIFY(next.options().termsInCapitals && next.options().reopenLastFiles);
         QCOMPARE(next.recentFiles(Kind::Memo), QStringList({ file("Second"), file("Premier") }));
     }
 
@@ -265,7 +265,7 @@ private slots:
         session->autosave().now = [&] { return now; };
         session->isBlocked = [&] { return dialogOpen; };
         Options options = session->options();
-        options.sauvegardeAutomatique = true;
+        options.autosave = true;
         options.minutes = 5;
         session->setOptions(options);
         openChangedMemo("a.MMO");

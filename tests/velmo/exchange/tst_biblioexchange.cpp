@@ -94,7 +94,7 @@ void TestBiblioExchange::failedExportStaysOpen()
         const QString error = program->host.errors.takeFirst();
         QVERIFY2(error.startsWith(sentence.second + '\n') && error.contains("refs.htm"), qPrintable(error));
     }
-    QCOMPARE(program->session().dernierFichierHtml, "");
+    QCOMPARE(program->session().lastHtmlExport, "");
 }
 
 // The lists to choose from are pale, and each window has its picture.
@@ -157,7 +157,7 @@ void TestBiblioExchange::remembersFormatAndModel()
         QVERIFY(program->click("Exporter"));
     });
     QVERIFY(program->click("MenuBaseExporter"));
-    QCOMPARE(program->session().dernierFichierRtf, program->path("refs.rtf"));
+    QCOMPARE(program->session().lastRtfExport, program->path("refs.rtf"));
 }
 
 void TestBiblioExchange::separatedValuesComeBack()

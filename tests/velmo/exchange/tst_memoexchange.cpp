@@ -57,7 +57,7 @@ private slots:
     {
         program = std::make_unique<Program>();
         Options options;
-        options.confirmerFermeture = false;
+        options.confirmClosing = false;
         program->session().setOptions(options);
     }
     void cleanup() { program.reset(); }

@@ -44,9 +44,9 @@ private slots:
     {
         program = std::make_unique<Program>();
         Options options;
-        options.confirmerFermeture = false;
-        options.rouvrirDernieresBases = true;
-        options.garderPlacesDocuments = true;
+        options.confirmClosing = false;
+        options.reopenLastFiles = true;
+        options.keepDocumentPlaces = true;
         program->session().setOptions(options);
     }
     void cleanup() { program.reset(); }

@@ -65,7 +65,7 @@ private slots:
         QVERIFY(!find<QSpinBox>("lesMinutes")->isEnabled());
         find<QCheckBox>("CheckSauvegarde")->click();
         QVERIFY(find<QSpinBox>("lesMinutes")->isEnabled());
-        QVERIFY(session->options().sauvegardeAutomatique);
+        QVERIFY(session->options().autosave);
     }
 
     // Every option that an export of the notebook reads can be reached.
@@ -116,9 +116,9 @@ private slots:
 
         Options stored;
         stored.load(IniFile(host->settings().path()));
-        QVERIFY(stored.rouvrirDernieresBases);
+        QVERIFY(stored.reopenLastFiles);
         QCOMPARE(stored.minutes, 7);
-        QCOMPARE(stored.visualiseur, "gimp");
+        QCOMPARE(stored.imageViewer, "gimp");
         QCOMPARE(stored.typeRtf, int(TypeRtf::Word));
     }
 

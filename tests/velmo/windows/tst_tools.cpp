@@ -45,11 +45,11 @@ private slots:
             const auto lines = readFile(host.folder.filePath("started"));
             return lines ? QString::fromUtf8(*lines) : QString();
         };
-        session.dernierFichierHtml = host.folder.filePath("page.htm");
+        session.lastHtmlExport = host.folder.filePath("page.htm");
         viewer->trigger();
-        const QString first = "page:" + session.dernierFichierHtml + "\n";
+        const QString first = "page:" + session.lastHtmlExport + "\n";
         QTRY_COMPARE(started(), first);
-        session.dernierFichierHtml = host.folder.filePath("removed.htm");
+        session.lastHtmlExport = host.folder.filePath("removed.htm");
         viewer->trigger();
         QTRY_COMPARE(started(), first + "page:\n");
         QVERIFY(host.errors.isEmpty());

@@ -252,7 +252,7 @@ void BiblioForm::updateCounts()
 {
     m_ui->NombreTheme->setText(QString::number(biblio().themeCount()));
     m_ui->NombreRef->setText(QString::number(m_ui->ListBibliographique->count()));
-    m_ui->NombreRef->setVisible(session().options().afficherNombreReferences);
+    m_ui->NombreRef->setVisible(session().options().showReferenceCount);
 }
 
 // --- The reference in the fields
@@ -412,7 +412,7 @@ void BiblioForm::suggestKey()
 
 void BiblioForm::fillChoices(ChoiceBox *box, QString ReferenceBiblio::*value)
 {
-    if (!session().options().initialiserListes)
+    if (!session().options().fillChoiceLists)
         return;
     BusyScope busy("Initialisation des listes : auteurs, revues et éditions...");
     box->setEntries(biblio().valuesOf(value));

@@ -187,7 +187,7 @@ void GlossaireForm::updateCounts()
 {
     m_ui->NombreSujet->setText(QString::number(glossaire().sujetCount()));
     m_ui->NombreMot->setText(QString::number(m_ui->ListeGlossaire->count()));
-    m_ui->NombreMot->setVisible(session().options().afficherNombreMots);
+    m_ui->NombreMot->setVisible(session().options().showTermCount);
 }
 
 // --- The term in the fields
@@ -332,7 +332,7 @@ void GlossaireForm::putInCapitals()
 {
     QLineEdit *mot = m_ui->TextMot;
     const QString capitals = mot->text().toUpper();
-    if (!session().options().majuscules || capitals == mot->text())
+    if (!session().options().termsInCapitals || capitals == mot->text())
         return;
     const auto position = mot->text().first(mot->cursorPosition()).toUpper().size();
     mot->setText(capitals);

@@ -54,15 +54,14 @@ void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &cha
     m_ui->TextMemo->setEnabled(!feuille.texte.isEmpty());
     m_ui->Imprimer->setEnabled(
         !(feuille.texte.isEmpty() && feuille.auteur.isEmpty() && feuille.reference.isEmpty()));
-    m_ui->PanelAide->setVisible(m_session.options().afficherAide);
+    m_ui->PanelAide->setVisible(m_session.options().helpLines);
     showModeless(this);
     selectFound(chaine);
 }
 
 void ConsultFeuilleMemo::selectFound(const QString &chaine)
 {
-    const auto sensitivity
-        = m_session.options().sansDifferenceMajMin ? Qt::CaseInsensitive : Qt::CaseSensitive;
+    const auto sensitivity = m_session.options().ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive;
     const auto start
         = chaine.isEmpty() ? -1 : editorText(*m_ui->TextMemo->document()).indexOf(chaine, 0, sensitivity);
     if (start < 0)

@@ -36,7 +36,7 @@ void openWith(const QString &program, const QString &file)
 
 void VoirImage(const QString &path, const Session &session)
 {
-    openWith(session.options().visualiseur, findLinked(path, session));
+    openWith(session.options().imageViewer, findLinked(path, session));
 }
 
 void EcouterSon(const QString &path, const Session &session)
@@ -45,12 +45,12 @@ void EcouterSon(const QString &path, const Session &session)
     if (!file.isEmpty() && bCompareExtension(file, ".wav"))
         EcouteSon(file);
     else
-        openWith(session.options().lecteurSon, file);
+        openWith(session.options().soundPlayer, file);
 }
 
 void JouerClip(const QString &path, const Session &session)
 {
-    openWith(session.options().lecteurVideo, findLinked(path, session));
+    openWith(session.options().videoPlayer, findLinked(path, session));
 }
 
 } // namespace velmo

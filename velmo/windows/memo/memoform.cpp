@@ -73,7 +73,7 @@ MemoForm::MemoForm(Session &session, QWidget *parent)
 
     showPath(*m_ui->TitreMemo);
     const auto applyOptions
-        = [this] { m_ui->LabelNbMemo->setVisible(this->session().options().afficherNombreMemo); };
+        = [this] { m_ui->LabelNbMemo->setVisible(this->session().options().showMemoCount); };
     connect(&session, &Session::optionsChanged, this, applyOptions);
     applyOptions();
     select(memo().root());
@@ -465,7 +465,7 @@ void MemoForm::RechercheChaineMemo()
     if (typed->isEmpty())
         return;
     const BusyScope busy;
-    const auto found = chercheDansMemo(memo(), *typed, session().options().sansDifferenceMajMin);
+    const auto found = chercheDansMemo(memo(), *typed, session().options().ignoreCase);
     if (found.empty()) {
         InfoMessage("Chaine de caractères <" + *typed + "> non trouvée dans l'arbre.");
         return;

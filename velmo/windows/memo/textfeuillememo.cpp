@@ -45,7 +45,7 @@ TextFeuilleMemo::TextFeuilleMemo(
 {
     m_ui->setupUi(this);
     showHelpLines(this, m_ui->PanelAide);
-    m_ui->PanelAide->setVisible(session.options().afficherAide);
+    m_ui->PanelAide->setVisible(session.options().helpLines);
     setHelpTopic(this, "Zozi");
 
     const std::pair<QLineEdit *, QString> lines[] = { { m_ui->TextAuteur, feuille.auteur },

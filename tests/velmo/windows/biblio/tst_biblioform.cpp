@@ -140,7 +140,7 @@ void tst_BiblioForm::aDayWithReferences()
 
     QVERIFY(m_program->click("MenuBaseSauver"));
     Options options = m_program->session().options();
-    options.rouvrirDernieresBases = true;
+    options.reopenLastFiles = true;
     m_program->session().setOptions(options);
     QVERIFY(m_program->restart());
     QCOMPARE(text("ListeTheme"), "Océans");
@@ -199,7 +199,7 @@ void tst_BiblioForm::closingAppliesWhatWasTyped()
 {
     open(deuxThemes);
     Options options = m_program->session().options();
-    options.confirmerFermeture = false;
+    options.confirmClosing = false;
     m_program->session().setOptions(options);
     const QString path = m_program->session().biblio()->path();
     choose("[Un 01]   A");

@@ -300,7 +300,7 @@ private slots:
     {
         choose("acide"); // stays as it is
         Options options = program->session().options();
-        options.majuscules = true;
+        options.termsInCapitals = true;
         program->session().setOptions(options);
         QVERIFY(!static_cast<DocumentWindow *>(program->window().window(Kind::Glossaire))->hasPendingEntry());
         QVERIFY(program->click("NouveauTerme"));

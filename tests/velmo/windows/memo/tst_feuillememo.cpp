@@ -75,7 +75,7 @@ private slots:
     {
         program = std::make_unique<Program>();
         Options options;
-        options.confirmerFermeture = false;
+        options.confirmClosing = false;
         program->session().setOptions(options);
         QVERIFY(program->session().create(Kind::Memo, program->path("NOTES.MMO")));
         MemoDocument &memo = *program->session().memo();

@@ -70,8 +70,8 @@ private slots:
     {
         program = std::make_unique<Program>();
         Options options;
-        options.confirmerFermeture = false;
-        options.rouvrirDernieresBases = true;
+        options.confirmClosing = false;
+        options.reopenLastFiles = true;
         program->session().setOptions(options);
         program->host.files << program->path("NOTES.MMO");
         QVERIFY(program->click("MenuBaseNouvelle"));
@@ -435,7 +435,7 @@ private slots:
         QVERIFY(program->find("ListMotsCles")->isVisible());
 
         Options options = program->session().options();
-        options.sansDifferenceMajMin = false;
+        options.ignoreCase = false;
         program->session().setOptions(options);
         QVERIFY(program->click("MenuMemoChercher"));
         QCOMPARE(program->host.messages, { "Chaine de caractères <mer> non trouvée dans l'arbre." });
