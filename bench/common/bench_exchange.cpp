@@ -34,9 +34,9 @@ void write(const ExportFiles &files)
 
 // --- Memos: sheets in nodes of a hundred
 
-MemoContenu memoOf(int sheets)
+MemoContent memoOf(int sheets)
 {
-    MemoContenu memo;
+    MemoContent memo;
     memo.branches.push_back({ 1, { "NOTES.MMO" } });
     for (int i = 0; i < sheets; ++i) {
         if (i % 100 == 0)
@@ -51,14 +51,14 @@ MemoContenu memoOf(int sheets)
 void exportMemoAs(benchmark::State &state, FormatExport format, TypeRtf type)
 {
     const QTemporaryDir folder;
-    const MemoContenu memo = memoOf(int(state.range(0)));
+    const MemoContent memo = memoOf(int(state.range(0)));
     const auto files = [&] { return exportMemo(memo, { format, type }, {}, folder.filePath("notes.x")); };
     const ExportFiles finished = files();
     compareWith(
         state, [&] { write(files()); }, [&] { write(finished); });
 }
 
-void importMemo(benchmark::State &state, Result<MemoContenu> (*import)(const QString &), bool asRtf)
+void importMemo(benchmark::State &state, Result<MemoContent> (*import)(const QString &), bool asRtf)
 {
     const QTemporaryDir folder;
     const QString path = folder.filePath("notes.x");
@@ -84,7 +84,7 @@ void importMemo(benchmark::State &state, Result<MemoContenu> (*import)(const QSt
 
 void searchMemo(benchmark::State &state)
 {
-    const MemoContenu contenu = memoOf(int(state.range(0)));
+    const MemoContent contenu = memoOf(int(state.range(0)));
     MemoDocument memo;
     memo.replaceAll(contenu);
     QString all;
@@ -92,7 +92,7 @@ void searchMemo(benchmark::State &state)
         all += branche.item.nom + branche.item.texte.text();
     const QString sought = "Introuvable";
     compareWith(
-        state, [&] { benchmark::DoNotOptimize(chercheDansMemo(memo, sought, true)); },
+        state, [&] { benchmark::DoNotOptimize(findInMemo(memo, sought, true)); },
         [&] { benchmark::DoNotOptimize(all.contains(sought, Qt::CaseInsensitive)); });
 }
 

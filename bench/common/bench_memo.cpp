@@ -17,22 +17,22 @@ namespace
 {
 
 // Nodes of twenty sheets; an item takes some 300 characters in its file.
-MemoContenu someMemo(int count)
+MemoContent someMemo(int count)
 {
-    MemoContenu contenu{ {}, { { 1, { "racine" } } } };
+    MemoContent content{ {}, { { 1, { "racine" } } } };
     for (int i = 1; i < count; ++i) {
         const QString number = QString::number(i);
         if (i % 21 == 1) {
-            contenu.branches.push_back({ 2, { "Noeud " + number, false, { "mot", "clé" } } });
+            content.branches.push_back({ 2, { "Noeud " + number, false, { "mot", "clé" } } });
             continue;
         }
         MemoItem item{ "Feuille " + number, true, { "été" }, "Anne Dupont", "[Dupont 98]" };
         item.texte = "La " + number
             + "e note, prise à la bibliothèque.\nElle tient sur deux lignes, "
               "guère plus, et finit ici.";
-        contenu.branches.push_back({ 3, item });
+        content.branches.push_back({ 3, item });
     }
-    return contenu;
+    return content;
 }
 
 QString memoFile(int count)
@@ -53,10 +53,10 @@ void load(MemoDocument &memo, const QString &path)
 void reading(benchmark::State &state)
 {
     const QString path = memoFile(int(state.range(0)));
-    MemoContenu contenu;
+    MemoContent content;
     compareWith(
-        state, [&] { contenu = *readMemo(*readFile(path)); },
-        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); }, [&] { contenu = {}; });
+        state, [&] { content = *readMemo(*readFile(path)); },
+        [&] { benchmark::DoNotOptimize(decodeText(*readFile(path))); }, [&] { content = {}; });
 }
 BENCHMARK(reading) SIZES->Unit(benchmark::kMillisecond);
 

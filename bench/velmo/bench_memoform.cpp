@@ -16,16 +16,16 @@ namespace
 
 QByteArray pages(int count)
 {
-    MemoContenu contenu{ {}, { { 1, { "racine" } }, { 2, { "Journal" } } } };
+    MemoContent content{ {}, { { 1, { "racine" } }, { 2, { "Journal" } } } };
     const QString line = "Une ligne de notes, prise à la bibliothèque un soir d'été.\n";
     for (int i = 0; i < count; ++i) {
         if (i >= count / 2 && i % 20 == 0)
-            contenu.branches.push_back({ 2, { QString("Noeud %1").arg(i) } });
+            content.branches.push_back({ 2, { QString("Noeud %1").arg(i) } });
         MemoItem sheet{ QString("Feuille %1").arg(i), true, { "été" }, "Anne Dupont" };
         sheet.texte = QString("Page %1\n").arg(i) + line.repeated(45);
-        contenu.branches.push_back({ 3, sheet });
+        content.branches.push_back({ 3, sheet });
     }
-    return writeMemo(contenu);
+    return writeMemo(content);
 }
 
 class MemoDesk : public Desk
@@ -131,14 +131,14 @@ BENCHMARK(searching) SIZES;
 void searchingClosedNodes(benchmark::State &state)
 {
     const int hits = int(state.range(0));
-    MemoContenu contenu{ {}, { { 1, { "racine" } } } };
+    MemoContent content{ {}, { { 1, { "racine" } } } };
     for (int i = 0; i < hits; ++i) {
         if (i % (hits / state.range(1)) == 0)
-            contenu.branches.push_back({ 2, { QString("Noeud %1").arg(i) } });
-        contenu.branches.push_back(
+            content.branches.push_back({ 2, { QString("Noeud %1").arg(i) } });
+        content.branches.push_back(
             { 3, { .nom = QString("Feuille %1").arg(i), .feuille = true, .texte = "Un soir d'été." } });
     }
-    Desk desk(velmo::Kind::Memo, writeMemo(contenu));
+    Desk desk(velmo::Kind::Memo, writeMemo(content));
     const auto reopen = [&] {
         desk.close();
         desk.open();

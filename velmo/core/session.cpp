@@ -14,7 +14,7 @@ namespace
 {
 
 // Not every text names the path.
-QString about(QString text, const QString &path)
+QString withPath(QString text, const QString &path)
 {
     return text.replace("%1", path);
 }
@@ -213,11 +213,11 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
 {
     const KindTexts &texts = textsOf(kind);
     if (!FileExists(path) || !QFileInfo(path).isReadable()) {
-        ErrorReport(about(texts.cannotOpen, path));
+        ErrorReport(withPath(texts.cannotOpen, path));
         return {};
     }
     // Read beside the program, which goes on painting; the document then belongs to the program's thread.
-    auto [document, outcome] = whileWaiting(about(texts.opening, path), [&] {
+    auto [document, outcome] = whileWaiting(withPath(texts.opening, path), [&] {
         auto document = newDocument(kind);
         const Outcome outcome = document->load(path);
         document->moveToThread(thread());
@@ -225,7 +225,7 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
     });
     if (outcome)
         return std::move(document);
-    ErrorReport(about(texts.cannotRead, path), path + "\n" + outcome.reason());
+    ErrorReport(withPath(texts.cannotRead, path), path + "\n" + outcome.reason());
     return {};
 }
 
@@ -247,14 +247,14 @@ bool Session::open(Kind kind, const QString &path)
 void Session::openLinkedFiles()
 {
     MemoDocument &memo = *this->memo();
-    MemoLiens liens = memo.liens();
-    liens.bibliographie = openLinked(Kind::Biblio, liens.bibliographie,
+    MemoLinks links = memo.links();
+    links.bibliographie = openLinked(Kind::Biblio, links.bibliographie,
         "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre Zozi en "
         "cours de chargement ?");
-    liens.glossaire = openLinked(Kind::Glossaire, liens.glossaire,
+    links.glossaire = openLinked(Kind::Glossaire, links.glossaire,
         "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en cours "
         "de chargement ?");
-    memo.setLiens(liens);
+    memo.setLinks(links);
     memo.setModified(false); // the next save writes where the files were found
     setActiveKind(Kind::Memo);
 }
@@ -300,11 +300,11 @@ bool Session::insert(Kind kind, const QString &path, const Insertion &how)
 {
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
-        const BusyScope busy(about(texts.opening, path));
+        const BusyScope busy(withPath(texts.opening, path));
         return kind == Kind::Biblio ? biblio()->insert(path, how) : glossaire()->insert(path, how);
     }();
     if (!outcome) {
-        ErrorReport(about(texts.cannotRead, path), path + "\n" + outcome.reason());
+        ErrorReport(withPath(texts.cannotRead, path), path + "\n" + outcome.reason());
         return false;
     }
     m_recent[indexOf(kind)].add(path);
@@ -364,17 +364,17 @@ bool Session::saveAs(Kind kind, const QString &path)
 // The files that a memo closes with it, as far as they are open.
 QList<Kind> Session::linkedTo(const MemoDocument &memo) const
 {
-    const MemoLiens &liens = memo.liens();
+    const MemoLinks &links = memo.links();
     QList<Kind> kinds;
-    if (!liens.fermerFichiersLies)
+    if (!links.closeLinkedFiles)
         return kinds;
     const auto isOpen = [&](Kind kind, const QString &link) {
         const Document *open = document(kind);
         return open && sameFile(open->path(), findStoredFile(link, memo.path()));
     };
-    if (isOpen(Kind::Biblio, liens.bibliographie))
+    if (isOpen(Kind::Biblio, links.bibliographie))
         kinds << Kind::Biblio;
-    if (isOpen(Kind::Glossaire, liens.glossaire))
+    if (isOpen(Kind::Glossaire, links.glossaire))
         kinds << Kind::Glossaire;
     return kinds;
 }

@@ -27,7 +27,7 @@ public:
     explicit ExporterMemo(Session &session);
 
 private:
-    void exportMemoAs(const OptionsExportMemo &options);
+    void exportMemoAs(const MemoExportOptions &options);
 
     Session &m_session;
     Ui::ExporterMemo m_ui;
@@ -50,7 +50,7 @@ ExporterMemo::ExporterMemo(Session &session)
     connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
 }
 
-QString busyText(const OptionsExportMemo &options)
+QString busyText(const MemoExportOptions &options)
 {
     switch (options.format) {
     case FormatExport::Texte:
@@ -84,7 +84,7 @@ QString failureText(FormatExport format)
     return "Erreur de récupération des données, exportation impossible";
 }
 
-void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
+void ExporterMemo::exportMemoAs(const MemoExportOptions &options)
 {
     const MemoDocument &memo = *m_session.memo();
     exportFile(exportContext(m_session, Kind::Memo),
@@ -101,9 +101,9 @@ void ExporterMemo::exportMemoAs(const OptionsExportMemo &options)
 
 } // namespace
 
-void ExporteMemo(Session &session)
+void showMemoExport(Session &session)
 {
-    if (const QString refusal = refusExportMemo(*session.memo()); !refusal.isEmpty())
+    if (const QString refusal = memoExportRefusal(*session.memo()); !refusal.isEmpty())
         return InfoMessage(refusal);
     ExporterMemo(session).exec();
 }

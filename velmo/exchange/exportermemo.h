@@ -6,6 +6,6 @@ namespace velmo
 class Session;
 
 // Asks how the open memo is exported, and exports it.
-void ExporteMemo(Session &session);
+void showMemoExport(Session &session);
 
 } // namespace velmo

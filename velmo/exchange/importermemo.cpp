@@ -23,7 +23,7 @@ const QString helpTopic = "Importation Zozi";
 struct Source {
     QString proposed, title, filter, suffix; // of the file chooser
     QString busyText;
-    Result<MemoContenu> (*read)(const QString &path);
+    Result<MemoContent> (*read)(const QString &path);
 };
 const Source textSource{ "Fichier.txt", "Importer un fichier texte Zozi", "Fichiers TXT (*.txt)|*.txt",
     ".txt", "Importation d'un fichier texte en cours...", importMemoTXT };
@@ -77,7 +77,7 @@ void ImporterMemo::import(const Source &source)
 
 } // namespace
 
-void ImporteMemo(Session &session)
+void showMemoImport(Session &session)
 {
     ImporterMemo(session).exec();
 }

@@ -6,6 +6,6 @@ namespace velmo
 class Session;
 
 // A text with numbered headings, or a word processor's document, becomes a new memo.
-void ImporteMemo(Session &session);
+void showMemoImport(Session &session);
 
 } // namespace velmo

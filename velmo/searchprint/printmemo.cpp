@@ -51,10 +51,10 @@ void PrintMemo::print()
     const bool isSheet = m_node.item().feuille;
     if (m_ui.VersImprimante->isChecked()) {
         const QString title = m_node.isRoot() ? fileStem(m_session.memo()->path()) : m_node.item().nom;
-        printPassages(isSheet ? imprimeFeuille(m_node) : imprimeBranche(m_node), title, this);
+        printPassages(isSheet ? printedSheet(m_node) : printedBranch(m_node), title, this);
         return;
     }
-    const QString text = isSheet ? texteFeuille(m_node) : texteBranche(m_node);
+    const QString text = isSheet ? sheetAsText(m_node) : branchAsText(m_node);
     exportFile(exportContext(m_session, Kind::Memo),
         { .title
             = isSheet ? "Sauvegarde d'une Feuille de l'arbre Memo" : "Sauvegarde d'un Noeud de l'arbre Memo",
@@ -67,7 +67,7 @@ void PrintMemo::print()
 
 } // namespace
 
-void ImprimeMemo(Session &session, const MemoNode &node)
+void showMemoPrint(Session &session, const MemoNode &node)
 {
     PrintMemo(session, node).exec();
 }

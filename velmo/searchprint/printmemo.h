@@ -8,6 +8,6 @@ namespace velmo
 class Session;
 
 // Prints an item of the open memo: a sheet with its text, anything else with the outline below it.
-void ImprimeMemo(Session &session, const MemoNode &node);
+void showMemoPrint(Session &session, const MemoNode &node);
 
 } // namespace velmo

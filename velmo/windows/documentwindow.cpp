@@ -51,20 +51,21 @@ void DocumentWindow::showPath(PathLabel &label)
 }
 
 std::optional<QString> DocumentWindow::askNewName(
-    const QString &nom, const QString &groupe, const QString &now, const QStringList &all) const
+    const QString &nameWord, const QString &groupWord, const QString &current, const QStringList &all) const
 {
-    const auto answer = GetDialogSaisie("Saisissez le nouveau " + nom + " du " + groupe + " :", now);
+    const auto answer
+        = GetDialogSaisie("Saisissez le nouveau " + nameWord + " du " + groupWord + " :", current);
     if (!answer)
         return {};
     const QString name = trimBlanks(*answer);
     if (name.isEmpty()) {
-        InfoMessage("Le " + nom + " du " + groupe + " ne peut pas être vide.");
+        InfoMessage("Le " + nameWord + " du " + groupWord + " ne peut pas être vide.");
         return {};
     }
-    if (name == now
+    if (name == current
         || (all.contains(name)
-            && !confirmed("Le " + groupe + " <" + name + "> existe déjà. Souhaitez-vous réunir les deux "
-                + groupe + "s ?")))
+            && !confirmed("Le " + groupWord + " <" + name + "> existe déjà. Souhaitez-vous réunir les deux "
+                + groupWord + "s ?")))
         return {};
     return name;
 }

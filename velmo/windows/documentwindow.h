@@ -48,8 +48,8 @@ protected:
     void showPath(PathLabel &label);
     // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user
     // steps back; a name of `all` means that the two become one, which is asked.
-    std::optional<QString> askNewName(
-        const QString &nom, const QString &groupe, const QString &now, const QStringList &all) const;
+    std::optional<QString> askNewName(const QString &nameWord, const QString &groupWord,
+        const QString &current, const QStringList &all) const;
 
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;

@@ -5,7 +5,7 @@
 #include "velmo/exchange/biblioexchange.h"
 #include "velmo/exchange/importerglossaire.h"
 #include "velmo/exchange/importermemo.h"
-#include "velmo/windows/memo/optioninsertion.h"
+#include "velmo/windows/optioninsertion.h"
 
 namespace velmo
 {
@@ -81,7 +81,7 @@ void ImporteBase(Session &session)
 {
     switch (session.activeKind()) {
     case Kind::Memo:
-        return ImporteMemo(session);
+        return showMemoImport(session);
     case Kind::Biblio:
         return showBiblioImport(session);
     case Kind::Glossaire:
@@ -89,7 +89,7 @@ void ImporteBase(Session &session)
     }
 }
 
-void InsereBase(Session &session, Kind kind)
+void insertFile(Session &session, Kind kind)
 {
     const auto how = askInsertion(kind);
     if (!how)

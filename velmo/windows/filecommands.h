@@ -15,6 +15,6 @@ void ImporteBase(Session &session);
 QString chooseFileToSave(const Session &session, Kind kind);
 
 // Asks how and which file, then merges it into the open bibliography or glossary.
-void InsereBase(Session &session, Kind kind);
+void insertFile(Session &session, Kind kind);
 
 } // namespace velmo

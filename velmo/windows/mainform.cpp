@@ -122,9 +122,9 @@ void MainForm::connectMenus()
     run(m_ui->MenuBaseSauverSous, [this] { SauvegardeBaseSous(m_session); });
     run(m_ui->MenuBaseImporter, [this] { ImporteBase(m_session); });
     connect(m_ui->MenuBaseQuitter, &QAction::triggered, this, &QWidget::close);
-    run(m_ui->MenuBiblioInserer, [this] { InsereBase(m_session, Kind::Biblio); });
+    run(m_ui->MenuBiblioInserer, [this] { insertFile(m_session, Kind::Biblio); });
     run(m_ui->MenuBiblioModele, [this] { EditeModelesBiblio(m_session); });
-    run(m_ui->MenuGlossInserer, [this] { InsereBase(m_session, Kind::Glossaire); });
+    run(m_ui->MenuGlossInserer, [this] { insertFile(m_session, Kind::Glossaire); });
     connectTools();
     run(m_ui->MenuOptionPreferences, [this] { Preference(m_session, this).exec(); });
     run(m_ui->MenuOptionPressePapier, [] { showTextWindow(QApplication::clipboard()->text()); });

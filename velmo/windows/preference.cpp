@@ -105,10 +105,10 @@ void Preference::showOptions()
 void Preference::showLinks()
 {
     const MemoDocument *memo = m_session.memo();
-    const MemoLiens liens = memo ? memo->liens() : MemoLiens();
-    m_ui->LiaisonBiblio->setText(liens.bibliographie);
-    m_ui->LiaisonGlossaire->setText(liens.glossaire);
-    m_ui->FermetureArbre->setChecked(liens.fermerFichiersLies);
+    const MemoLinks links = memo ? memo->links() : MemoLinks();
+    m_ui->LiaisonBiblio->setText(links.bibliographie);
+    m_ui->LiaisonGlossaire->setText(links.glossaire);
+    m_ui->FermetureArbre->setChecked(links.closeLinkedFiles);
     for (QWidget *control :
         QList<QWidget *>{ m_ui->LiaisonBiblio, m_ui->LiaisonGlossaire, m_ui->FermetureArbre })
         control->setEnabled(memo);
@@ -170,9 +170,9 @@ void Preference::keepOptions()
 void Preference::keepLinks()
 {
     if (MemoDocument *memo = m_session.memo())
-        memo->setLiens({ .glossaire = m_ui->LiaisonGlossaire->text().trimmed(),
+        memo->setLinks({ .glossaire = m_ui->LiaisonGlossaire->text().trimmed(),
             .bibliographie = m_ui->LiaisonBiblio->text().trimmed(),
-            .fermerFichiersLies = m_ui->FermetureArbre->isChecked() });
+            .closeLinkedFiles = m_ui->FermetureArbre->isChecked() });
 }
 
 // Valider, Esc and the window's own button all come here.

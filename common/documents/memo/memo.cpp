@@ -162,37 +162,37 @@ MemoNode *MemoDocument::previous(const MemoNode *node)
 
 void MemoDocument::create(const QString &path)
 {
-    MemoContenu contenu;
-    contenu.branches.push_back({ 1, { fileNamePart(path) } });
-    setContent(std::move(contenu));
+    MemoContent content;
+    content.branches.push_back({ 1, { fileNamePart(path) } });
+    setContent(std::move(content));
     setPath(path);
     setModified(false);
 }
 
 Outcome MemoDocument::load(const QString &path)
 {
-    auto contenu = readMemoFile(path);
-    if (!contenu)
-        return Outcome::failed(contenu.reason());
-    contenu->branches.front().item.nom = fileNamePart(path);
-    setContent(std::move(*contenu));
+    auto content = readMemoFile(path);
+    if (!content)
+        return Outcome::failed(content.reason());
+    content->branches.front().item.nom = fileNamePart(path);
+    setContent(std::move(*content));
     setPath(path);
     setModified(false);
     return Outcome::done();
 }
 
-void MemoDocument::replaceAll(MemoContenu contenu)
+void MemoDocument::replaceAll(MemoContent content)
 {
-    setContent(std::move(contenu));
+    setContent(std::move(content));
     setModified();
 }
 
-void MemoDocument::setContent(MemoContenu contenu)
+void MemoDocument::setContent(MemoContent content)
 {
     emit aboutToReset();
     clear();
-    m_liens = std::move(contenu.liens);
-    m_count = int(contenu.branches.size());
+    m_links = std::move(content.links);
+    m_count = int(content.branches.size());
     m_names.reserve(m_count);
 
     // The nodes from the root down to the last one, each with the level that the file gives it. What is
@@ -200,7 +200,7 @@ void MemoDocument::setContent(MemoContenu contenu)
     const size_t deepest = 1000;
     std::vector<std::pair<int, MemoNode *>> open;
     std::vector<const StoredText *> texts;
-    for (MemoBranche &branche : contenu.branches) {
+    for (MemoBranche &branche : content.branches) {
         MemoNode *const node = new MemoNode(std::move(branche.item));
         MemoItem &item = node->m_item;
         item.nom = field(item.nom);
@@ -225,26 +225,26 @@ void MemoDocument::setContent(MemoContenu contenu)
     emit reset();
 }
 
-MemoContenu MemoDocument::content() const
+MemoContent MemoDocument::content() const
 {
-    MemoContenu contenu{ m_liens, {} };
-    contenu.branches.reserve(size_t(m_count));
+    MemoContent content{ m_links, {} };
+    content.branches.reserve(size_t(m_count));
     if (m_root)
         forBranch(m_root, 1, [&](const MemoNode *node, int niveau) {
-            contenu.branches.push_back({ niveau, node->item() });
+            content.branches.push_back({ niveau, node->item() });
         });
-    return contenu;
+    return content;
 }
 
 Document::Snapshot MemoDocument::snapshot() const
 {
-    return [content = content()] { return writeMemo(content); };
+    return [memo = content()] { return writeMemo(memo); };
 }
 
 void MemoDocument::anchorLinks()
 {
     LinkAnchor anchor(path());
-    anchor.apply(m_liens);
+    anchor.apply(m_links);
     for (MemoNode *node = m_root; node; node = next(node))
         anchor.apply(node->m_item);
     emit linksAnchored();
@@ -262,11 +262,11 @@ void MemoDocument::adoptPath(const QString &path)
     emit changed(m_root);
 }
 
-void MemoDocument::setLiens(const MemoLiens &liens)
+void MemoDocument::setLinks(const MemoLinks &links)
 {
-    if (liens == m_liens)
+    if (links == m_links)
         return;
-    m_liens = liens;
+    m_links = links;
     setModified();
 }
 

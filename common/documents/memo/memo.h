@@ -57,8 +57,8 @@ public:
     Outcome load(const QString &path) override;
     // Takes the place of everything there is, as an import does; the document counts as modified. The first
     // branch is the root. An item never stands below a sheet: it then follows the sheet.
-    void replaceAll(MemoContenu contenu);
-    MemoContenu content() const;
+    void replaceAll(MemoContent content);
+    MemoContent content() const;
 
     bool isEmpty() const override { return count() <= 1; } // the root alone
     int count() const { return m_count; }
@@ -67,8 +67,8 @@ public:
     static MemoNode *next(const MemoNode *node);
     static MemoNode *previous(const MemoNode *node);
 
-    const MemoLiens &liens() const { return m_liens; }
-    void setLiens(const MemoLiens &liens);
+    const MemoLinks &links() const { return m_links; }
+    void setLinks(const MemoLinks &links);
 
     // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child. Behind a
     // sheet, a sheet becomes its sibling; a node takes the level of the item that followed, if there is one.
@@ -113,7 +113,7 @@ protected:
     void adoptPath(const QString &path) override; // the root is named after the file
 
 private:
-    void setContent(MemoContenu contenu);
+    void setContent(MemoContent content);
     void clear();
     void anchorLinks();
     static int destroy(MemoNode *branch);
@@ -129,7 +129,7 @@ private:
     void makeNameFit(MemoNode *node, const MemoNode *newParent);
 
     MemoNode *m_root = nullptr;
-    MemoLiens m_liens;
+    MemoLinks m_links;
     int m_count = 0;
     QHash<std::pair<int, QString>, int> m_names; // how many items of a depth have a name
 };

@@ -15,7 +15,7 @@ bool isFilledSheet(const MemoItem &item)
     return item.feuille && !item.texte.isEmpty();
 }
 
-QString exportTexte(const MemoContenu &memo)
+QString exportText(const MemoContent &memo)
 {
     QString out;
     for (const MemoBranche &branche : memo.branches) {
@@ -32,10 +32,10 @@ QString exportTexte(const MemoContenu &memo)
 
 // Items become headings of their level, sheets have their text below. A sheet that is called like the node
 // above it shares its heading.
-class MemoWord
+class WordWriter
 {
 public:
-    QString write(const MemoContenu &memo)
+    QString write(const MemoContent &memo)
     {
         m_out = sRtfDocumentStart(true) + '\n';
         for (const MemoBranche &branche : memo.branches) {
@@ -84,10 +84,10 @@ private:
 
 // --- RTF for help compilers
 
-ExportFiles exportAide(const MemoContenu &memo, TypeRtf type, const QString &path)
+ExportFiles exportHelp(const MemoContent &memo, TypeRtf type, const QString &path)
 {
-    const QString sommaire = "TABLE DES MATIERES";
-    HelpFile help(type, path, sommaire);
+    const QString contents = "TABLE DES MATIERES";
+    HelpFile help(type, path, contents);
 
     struct Topic {
         const MemoItem &item;
@@ -102,7 +102,7 @@ ExportFiles exportAide(const MemoContenu &memo, TypeRtf type, const QString &pat
     }
     help.endTopic();
     for (const Topic &topic : topics) {
-        help.startTopic(topic.title, topic.id, true, sRtfTopicId(sommaire));
+        help.startTopic(topic.title, topic.id, true, sRtfTopicId(contents));
         help.write(sRtfParagraph(topic.item.texte.text()));
         help.endTopic();
     }
@@ -118,7 +118,7 @@ struct Entry {
     QString anchor; // empty for a name that repeats the one before
 };
 
-std::vector<Entry> htmlEntries(const MemoContenu &memo)
+std::vector<Entry> htmlEntries(const MemoContent &memo)
 {
     UniqueNames anchors;
     std::vector<Entry> entries;
@@ -133,7 +133,7 @@ std::vector<Entry> htmlEntries(const MemoContenu &memo)
     return entries;
 }
 
-QString exportHtml(const MemoContenu &memo, const HtmlOptions &html)
+QString exportHtml(const MemoContent &memo, const HtmlOptions &html)
 {
     const std::vector<Entry> entries = htmlEntries(memo);
     QString out = sHtmlPageStart(html) + '\n';
@@ -163,7 +163,7 @@ QString exportHtml(const MemoContenu &memo, const HtmlOptions &html)
 
 } // namespace
 
-QString refusExportMemo(const MemoDocument &memo)
+QString memoExportRefusal(const MemoDocument &memo)
 {
     return memo.isEmpty()
         ? "Exportation impossible l'arbre Memo est vide ! La racine seule ne peut être exportée."
@@ -171,15 +171,15 @@ QString refusExportMemo(const MemoDocument &memo)
 }
 
 ExportFiles exportMemo(
-    const MemoContenu &memo, const OptionsExportMemo &options, const HtmlOptions &html, const QString &path)
+    const MemoContent &memo, const MemoExportOptions &options, const HtmlOptions &html, const QString &path)
 {
     switch (options.format) {
     case FormatExport::Texte:
-        return { { path, exportTexte(memo) } };
+        return { { path, exportText(memo) } };
     case FormatExport::Rtf:
         if (options.typeRtf == TypeRtf::Word)
-            return { { path, MemoWord().write(memo) } };
-        return exportAide(memo, options.typeRtf, path);
+            return { { path, WordWriter().write(memo) } };
+        return exportHelp(memo, options.typeRtf, path);
     case FormatExport::Html:
         break;
     }

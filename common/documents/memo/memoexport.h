@@ -5,14 +5,14 @@
 
 struct HtmlOptions;
 
-struct OptionsExportMemo {
+struct MemoExportOptions {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;
 };
 
 // Why there is nothing to export, or nothing. Ask before opening the export window.
-QString refusExportMemo(const MemoDocument &memo);
+QString memoExportRefusal(const MemoDocument &memo);
 
 // Item names and sheet texts. `html` counts for HTML only.
 ExportFiles exportMemo(
-    const MemoContenu &memo, const OptionsExportMemo &options, const HtmlOptions &html, const QString &path);
+    const MemoContent &memo, const MemoExportOptions &options, const HtmlOptions &html, const QString &path);

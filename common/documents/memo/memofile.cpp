@@ -37,11 +37,11 @@ const QString noeudType = "0";
 class MemoFileWriter
 {
 public:
-    explicit MemoFileWriter(const MemoLiens &liens)
+    explicit MemoFileWriter(const MemoLinks &links)
     {
-        m_lines.value(LiaisonGlossaire, liens.glossaire);
-        m_lines.value(LiaisonBibliographie, liens.bibliographie);
-        m_lines.value(FermerFichierLier, liens.fermerFichiersLies ? "Vrai" : "Faux");
+        m_lines.value(LiaisonGlossaire, links.glossaire);
+        m_lines.value(LiaisonBibliographie, links.bibliographie);
+        m_lines.value(FermerFichierLier, links.closeLinkedFiles ? "Vrai" : "Faux");
     }
 
     void add(const MemoItem &item, int niveau)
@@ -85,11 +85,11 @@ private:
 
 } // namespace
 
-Result<MemoContenu> readMemo(const QByteArray &bytes)
+Result<MemoContent> readMemo(const QByteArray &bytes)
 {
     KeywordReader lines(bytes, keywords);
-    MemoContenu contenu;
-    auto &branches = contenu.branches;
+    MemoContent content;
+    auto &branches = content.branches;
     branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
     QString lastMotsCles; // neighbours mostly have the same keywords: they share their memory
     QStringList motsCles;
@@ -101,13 +101,13 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
         }
         switch (lines.keyword()) {
         case LiaisonGlossaire:
-            contenu.liens.glossaire = value();
+            content.links.glossaire = value();
             continue;
         case LiaisonBibliographie:
-            contenu.liens.bibliographie = value();
+            content.links.bibliographie = value();
             continue;
         case FermerFichierLier:
-            contenu.liens.fermerFichiersLies = booleanOf(lines.value()).value_or(false);
+            content.links.closeLinkedFiles = booleanOf(lines.value()).value_or(false);
             continue;
         }
         if (branches.empty())
@@ -121,7 +121,7 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
             // The items stand in their order. A number that runs ahead of it tells that some are missing, and
             // saving what is left would seal their loss.
             if (lines.number() >= int(branches.size()))
-                return Result<MemoContenu>::failed(QString(
+                return Result<MemoContent>::failed(QString(
                     "Il manque des branches dans ce fichier : à la ligne %1, l_index vaut %2 au lieu de %3")
                                                        .arg(lines.lineNumber())
                                                        .arg(lines.number())
@@ -161,20 +161,20 @@ Result<MemoContenu> readMemo(const QByteArray &bytes)
         }
     }
     if (branches.empty())
-        return Result<MemoContenu>::failed("Ce fichier ne contient aucune branche");
-    return contenu;
+        return Result<MemoContent>::failed("Ce fichier ne contient aucune branche");
+    return content;
 }
 
-Result<MemoContenu> readMemoFile(const QString &path)
+Result<MemoContent> readMemoFile(const QString &path)
 {
     const auto bytes = readKeywordFile(path, keywords);
-    return bytes ? readMemo(*bytes) : Result<MemoContenu>::failed(bytes.reason());
+    return bytes ? readMemo(*bytes) : Result<MemoContent>::failed(bytes.reason());
 }
 
-QByteArray writeMemo(const MemoContenu &contenu)
+QByteArray writeMemo(const MemoContent &content)
 {
-    MemoFileWriter writer(contenu.liens);
-    for (const MemoBranche &branche : contenu.branches)
+    MemoFileWriter writer(content.links);
+    for (const MemoBranche &branche : content.branches)
         writer.add(branche.item, branche.niveau);
     return writer.bytes();
 }

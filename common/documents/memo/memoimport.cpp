@@ -10,7 +10,7 @@
 namespace
 {
 
-constexpr int plusGrandNumero = 32767; // a greater one at a line's start is an amount, not a heading
+constexpr int maxHeadingNumber = 32767; // a greater one at a line's start is an amount, not a heading
 
 bool isDigit(QChar c)
 {
@@ -46,7 +46,7 @@ int headingDepth(QStringView word)
 {
     if (!word.contains('.')) {
         const int number = leadingNumber(word);
-        return number > 0 && number <= plusGrandNumero ? 1 : 0;
+        return number > 0 && number <= maxHeadingNumber ? 1 : 0;
     }
     if (isDate(word))
         return 0;
@@ -107,7 +107,7 @@ public:
         sheet.texte = text;
         add(std::move(sheet));
     }
-    MemoContenu take() { return std::move(m_memo); }
+    MemoContent take() { return std::move(m_memo); }
 
 private:
     struct Node {
@@ -135,7 +135,7 @@ private:
         return name;
     }
 
-    MemoContenu m_memo;
+    MemoContent m_memo;
     std::vector<Node> m_open;
 };
 
@@ -169,7 +169,7 @@ std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
     return entries;
 }
 
-MemoContenu memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source)
+MemoContent memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source)
 {
     OutlineBuilder memo(fileStem(source).toUpper() + ".MMO", entries.size());
     for (size_t i = 0; i < entries.size(); ++i) {
@@ -190,19 +190,19 @@ MemoContenu memoOfOutline(const std::vector<OutlineEntry> &entries, const QStrin
     return memo.take();
 }
 
-Result<MemoContenu> importMemoTXT(const QString &source)
+Result<MemoContent> importMemoTXT(const QString &source)
 {
     const auto texte
         = readImportedText(source, "Erreur de lecture ou d'analyse du fichier, importation impossible.");
     if (!texte)
-        return Result<MemoContenu>::failed(texte.reason());
+        return Result<MemoContent>::failed(texte.reason());
     return memoOfOutline(outlineOfNumberedText(*texte), source);
 }
 
-Result<MemoContenu> importMemoRTF(const QString &source)
+Result<MemoContent> importMemoRTF(const QString &source)
 {
     const auto refused = [](const QString &sentence, const QString &reason) {
-        return Result<MemoContenu>::failed(sentence + "\n\n" + reason);
+        return Result<MemoContent>::failed(sentence + "\n\n" + reason);
     };
     const auto bytes = readFile(source);
     if (!bytes)
@@ -213,7 +213,7 @@ Result<MemoContenu> importMemoRTF(const QString &source)
         return refused("Erreur de traitement de l'importation : 1",
             "Le fichier <" + source + "> n'est pas un document RTF.");
     if (outline.report.isMacintosh)
-        return Result<MemoContenu>::failed("L'importation impossible à partir de fichier RTF provenant du "
+        return Result<MemoContent>::failed("L'importation impossible à partir de fichier RTF provenant du "
                                            "Macintosh, transformez le fichier avec Word sur PC : 8");
     if (!outline.report.isWhole)
         return refused("Erreur de traitement de l'importation : 2",

@@ -6,10 +6,10 @@
 
 // A text whose headings are numbered (1, 1.2, 1.2.3…), and a word processor's document. The memo's root is
 // named after the file. Failures say what an error box shows.
-Result<MemoContenu> importMemoTXT(const QString &source);
-Result<MemoContenu> importMemoRTF(const QString &source);
+Result<MemoContent> importMemoTXT(const QString &source);
+Result<MemoContent> importMemoRTF(const QString &source);
 
 // The two steps of it. Texts stay below the heading that they follow; a level that is missing in the outline
 // is no level in the memo.
 std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte);
-MemoContenu memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source);
+MemoContent memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source);

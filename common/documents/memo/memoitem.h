@@ -16,11 +16,11 @@ struct MemoItem {
 };
 
 // What a memo names besides its tree.
-struct MemoLiens {
+struct MemoLinks {
     QString glossaire, bibliographie;
-    bool fermerFichiersLies = false;
+    bool closeLinkedFiles = false;
 
-    bool operator==(const MemoLiens &) const = default;
+    bool operator==(const MemoLinks &) const = default;
 };
 
 // A whole memo as plain data: the items in outline order, each with its depth (1 for the root).
@@ -28,8 +28,8 @@ struct MemoBranche {
     int niveau = 1;
     MemoItem item;
 };
-struct MemoContenu {
-    MemoLiens liens;
+struct MemoContent {
+    MemoLinks links;
     std::vector<MemoBranche> branches;
 };
 

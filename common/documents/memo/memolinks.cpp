@@ -10,10 +10,10 @@ LinkAnchor::LinkAnchor(const QString &memoPath)
 {
 }
 
-void LinkAnchor::apply(MemoLiens &liens)
+void LinkAnchor::apply(MemoLinks &links)
 {
-    apply(liens.glossaire);
-    apply(liens.bibliographie);
+    apply(links.glossaire);
+    apply(links.bibliographie);
 }
 
 void LinkAnchor::apply(MemoItem &item)

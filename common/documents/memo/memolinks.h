@@ -11,7 +11,7 @@ class LinkAnchor
 public:
     explicit LinkAnchor(const QString &memoPath);
 
-    void apply(MemoLiens &liens);
+    void apply(MemoLinks &links);
     void apply(MemoItem &item);
 
 private:

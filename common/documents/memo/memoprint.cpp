@@ -34,7 +34,7 @@ Impression heading(const QString &title, const MemoNode &node)
 
 } // namespace
 
-QString texteFeuille(const MemoNode &feuille)
+QString sheetAsText(const MemoNode &feuille)
 {
     const MemoItem &item = feuille.item();
     QString text = "FEUILLE : " + feuille.fullPath() + "\n \n";
@@ -47,7 +47,7 @@ QString texteFeuille(const MemoNode &feuille)
     return text;
 }
 
-Impression imprimeFeuille(const MemoNode &feuille)
+Impression printedSheet(const MemoNode &feuille)
 {
     const MemoItem &item = feuille.item();
     Impression pages = heading("IMPRESSION DE LA FEUILLE", feuille);
@@ -64,7 +64,7 @@ Impression imprimeFeuille(const MemoNode &feuille)
     return pages;
 }
 
-Impression imprimeConsultation(const MemoItem &feuille)
+Impression printedSheetView(const MemoItem &feuille)
 {
     Impression pages;
     const auto add = [&pages](const QString &heading, const QString &text) {
@@ -80,12 +80,12 @@ Impression imprimeConsultation(const MemoItem &feuille)
     return pages;
 }
 
-QString texteBranche(const MemoNode &noeud)
+QString branchAsText(const MemoNode &noeud)
 {
     return "SORTIE DE LA BRANCHE :  " + noeud.fullPath() + "\n \n" + outline(noeud, "|___");
 }
 
-Impression imprimeBranche(const MemoNode &noeud)
+Impression printedBranch(const MemoNode &noeud)
 {
     Impression pages = heading("IMPRESSION DE LA BRANCHE", noeud);
     pages.push_back({ outline(noeud, "|__ ") });

@@ -4,11 +4,11 @@
 #include "common/documents/memo/memo.h"
 
 // One sheet with all that it holds, as a text file and on paper.
-QString texteFeuille(const MemoNode &feuille);
-Impression imprimeFeuille(const MemoNode &feuille);
+QString sheetAsText(const MemoNode &feuille);
+Impression printedSheet(const MemoNode &feuille);
 // What its viewer shows of it, under the viewer's own headings.
-Impression imprimeConsultation(const MemoItem &feuille);
+Impression printedSheetView(const MemoItem &feuille);
 
 // An item with everything below it, drawn as an outline.
-QString texteBranche(const MemoNode &noeud);
-Impression imprimeBranche(const MemoNode &noeud);
+QString branchAsText(const MemoNode &noeud);
+Impression printedBranch(const MemoNode &noeud);

@@ -3,14 +3,13 @@
 #include <QStringMatcher>
 #include <algorithm>
 
-std::vector<MemoNode *> chercheDansMemo(
-    const MemoDocument &memo, const QString &chaine, bool sansDifferenceMajMin)
+std::vector<MemoNode *> findInMemo(const MemoDocument &memo, const QString &sought, bool ignoreCase)
 {
     std::vector<MemoNode *> found;
-    if (chaine.isEmpty())
+    if (sought.isEmpty())
         return found;
 
-    const QStringMatcher matcher(chaine, sansDifferenceMajMin ? Qt::CaseInsensitive : Qt::CaseSensitive);
+    const QStringMatcher matcher(sought, ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
     const auto holds = [&](const QString &text) { return matcher.indexIn(text) >= 0; };
     for (MemoNode *node = memo.root(); node; node = MemoDocument::next(node)) {
         const MemoItem &item = node->item();

@@ -4,5 +4,4 @@
 
 // The items of a memo that hold a text as typed, in outline order. It is looked for in names and keywords,
 // and in a sheet's author, reference and text as well. An empty text is found nowhere.
-std::vector<MemoNode *> chercheDansMemo(
-    const MemoDocument &memo, const QString &chaine, bool sansDifferenceMajMin);
+std::vector<MemoNode *> findInMemo(const MemoDocument &memo, const QString &sought, bool ignoreCase);

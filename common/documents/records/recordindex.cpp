@@ -28,12 +28,12 @@ void TextIndex::clear(qsizetype expected)
     m_records.reserve(expected);
 }
 
-size_t TextIndex::number(const QString &text)
+size_t TextIndex::hash(const QString &text)
 {
-    size_t number = 0xcbf29ce484222325;
+    size_t hash = 0xcbf29ce484222325;
     for (const QChar c : text)
-        number = (number ^ folded(c.unicode())) * 0x100000001b3;
-    return number;
+        hash = (hash ^ folded(c.unicode())) * 0x100000001b3;
+    return hash;
 }
 
 void tidyLine(QString &value)

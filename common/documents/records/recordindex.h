@@ -19,20 +19,20 @@ QString folded(const QString &text);
 class TextIndex
 {
 public:
-    void insert(const QString &text, RecordId id) { m_records.insert(number(text), id); }
-    void remove(const QString &text, RecordId id) { m_records.remove(number(text), id); }
+    void insert(const QString &text, RecordId id) { m_records.insert(hash(text), id); }
+    void remove(const QString &text, RecordId id) { m_records.remove(hash(text), id); }
     void clear(qsizetype expected);
 
     // Calls visit(id) for each candidate, in no order.
     template <class Visit> void candidates(const QString &text, Visit visit) const
     {
-        const auto [from, to] = m_records.equal_range(number(text));
+        const auto [from, to] = m_records.equal_range(hash(text));
         for (auto at = from; at != to; ++at)
             visit(*at);
     }
 
 private:
-    static size_t number(const QString &text);
+    static size_t hash(const QString &text);
 
     QMultiHash<size_t, RecordId> m_records;
 };

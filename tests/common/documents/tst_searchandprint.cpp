@@ -32,7 +32,7 @@ private slots:
             { "Algèbre", "Un mot arabe", "Mots" }, { "ALGUE", "", "Botanique" },
             { "nostalgie", "Regret du passé", "Mots" } });
 
-        MemoContenu contenu;
+        MemoContent contenu;
         contenu.branches.push_back({ 1, { "NOTES.MMO" } });
         contenu.branches.push_back({ 2, { "Projet", false, { "été", "eau" } } });
         MemoItem feuille{ "Notes", true };
@@ -109,7 +109,7 @@ private slots:
         QFETCH(bool, ignoreCase);
         QFETCH(QStringList, found);
         QStringList names;
-        for (const MemoNode *node : chercheDansMemo(m_memo, sought, ignoreCase))
+        for (const MemoNode *node : findInMemo(m_memo, sought, ignoreCase))
             names << node->item().nom;
         QCOMPARE(names, found);
     }
@@ -118,24 +118,24 @@ private slots:
     {
         const MemoNode &projet = *m_memo.root()->child(0);
         const MemoNode &notes = *projet.child(0);
-        QCOMPARE(texteBranche(projet),
+        QCOMPARE(branchAsText(projet),
             "SORTIE DE LA BRANCHE :  NOTES.MMO\\Projet\n \n___Projet\n   |___Notes\n   |___Sous-projet\n"
             "      |___Seule\n");
-        QCOMPARE(shown(imprimeBranche(projet)),
+        QCOMPARE(shown(printedBranch(projet)),
             "<gs>IMPRESSION DE LA BRANCHE<g> : NOTES.MMO\\Projet\n\n<>___Projet\n   |__ Notes\n"
             "   |__ Sous-projet\n      |__ Seule\n");
-        QCOMPARE(texteFeuille(notes),
+        QCOMPARE(sheetAsText(notes),
             "FEUILLE : NOTES.MMO\\Projet\\Notes\n \nAUTEUR : \n    Dupont\n \nREFERENCE : \n    -1\n \n"
             "CONTENU : \nLe fleuve.\nL'Été.\n");
-        QCOMPARE(shown(imprimeFeuille(notes)),
+        QCOMPARE(shown(printedSheet(notes)),
             "<gs>IMPRESSION DE LA FEUILLE<g> : NOTES.MMO\\Projet\\Notes\n\n<g>AUTEUR : \n<>    Dupont\n\n"
             "<g>REFERENCE : \n<>    -1\n\n<g>CONTENU : \n<>Le fleuve.\nL'Été.\n");
-        QCOMPARE(shown(imprimeConsultation(notes.item())),
+        QCOMPARE(shown(printedSheetView(notes.item())),
             "<g>Auteur(s), Thème(s), Renseignement(s) :\n<>\tDupont\n\n"
             "<g>Référence(s) Bibliographique(s) :\n<>\t-1\n\n"
             "<g>Contenu de la Feuille :\n<>Le fleuve.\nL'Été.\n\n");
         QCOMPARE(
-            texteFeuille(*projet.child(1)->child(0)), "FEUILLE : NOTES.MMO\\Projet\\Sous-projet\\Seule\n \n");
+            sheetAsText(*projet.child(1)->child(0)), "FEUILLE : NOTES.MMO\\Projet\\Sous-projet\\Seule\n \n");
     }
 
     void glossaireOnPaper()

@@ -178,14 +178,14 @@ private slots:
         QVERIFY(session->close(Kind::Glossaire));
         openChangedMemo("a.MMO");
         // The link names another system's folder and another letter case.
-        session->memo()->setLiens({ .glossaire = "D:\\NOTES\\TERMES.GLO", .fermerFichiersLies = true });
+        session->memo()->setLinks({ .glossaire = "D:\\NOTES\\TERMES.GLO", .closeLinkedFiles = true });
         QVERIFY(session->save(Kind::Memo));
         QVERIFY(session->close(Kind::Memo));
 
         QVERIFY(session->open(Kind::Memo, file("a.MMO")));
         QVERIFY(session->glossaire());
         QCOMPARE(session->activeKind(), Kind::Memo);
-        QCOMPARE(session->memo()->liens().glossaire, file("Termes.GLO")); // where it was found
+        QCOMPARE(session->memo()->links().glossaire, file("Termes.GLO")); // where it was found
         QVERIFY(!session->memo()->isModified());
         QVERIFY(session->glossaire()->add({ "feuille", "verte", "Divers" }));
         host->answers = { Answer::Cancel };
@@ -200,7 +200,7 @@ private slots:
     void aLinkThatLeadsNowhereClosesNothing()
     {
         openChangedMemo("a.MMO");
-        session->memo()->setLiens({ .glossaire = "Absent.GLO" });
+        session->memo()->setLinks({ .glossaire = "Absent.GLO" });
         QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
         openChangedGlossary("Termes.GLO");
         host->answers = { Answer::Yes };
@@ -213,7 +213,7 @@ private slots:
     {
         QVERIFY(writeFile(file("zeros"), QByteArray(1 << 20, '\0')));
         openChangedMemo("a.MMO");
-        session->memo()->setLiens({ .glossaire = "zeros", .bibliographie = "zeros" });
+        session->memo()->setLinks({ .glossaire = "zeros", .bibliographie = "zeros" });
         QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
         QVERIFY(session->open(Kind::Memo, file("a.MMO")));
         QCOMPARE(host->errors.filter("n'est pas un fichier texte").size(), 2);

@@ -179,10 +179,10 @@ private slots:
         QVERIFY(tree->isExpanded(tree->currentIndex()));
 
         QVERIFY(program->click("ToutDevelopper"));
-        QModelIndex lettre = tree->model()->index(0, 0);
-        while (tree->model()->hasChildren(lettre))
-            lettre = tree->model()->index(0, 0, lettre);
-        tree->setCurrentIndex(lettre);
+        QModelIndex letter = tree->model()->index(0, 0);
+        while (tree->model()->hasChildren(letter))
+            letter = tree->model()->index(0, 0, letter);
+        tree->setCurrentIndex(letter);
         inWindow("MenuBaseImprimer", "PrintMemoFeuille", [&] {
             QVERIFY(program->click("VersFichier"));
             QVERIFY(program->click("Imprimer"));

@@ -103,7 +103,7 @@ private slots:
         program->session().glossaire()->add({ "arbre", "plante", "Divers" });
         QVERIFY(program->click("MenuBaseSauver") && program->click("MenuBaseFermer"));
         QVERIFY(create("OptionMemo", "A.MMO"));
-        program->session().memo()->setLiens({ .glossaire = program->path("A.GLO") });
+        program->session().memo()->setLinks({ .glossaire = program->path("A.GLO") });
         program->session().memo()->add(program->session().memo()->root(), { .nom = "Lettre" });
         QVERIFY(program->click("MenuBaseSauver") && program->click("MenuBaseFermer"));
 
@@ -113,9 +113,9 @@ private slots:
         QCOMPARE(front()->widget(), program->find("MemoForm"));
         QVERIFY(front()->isAncestorOf(QApplication::focusWidget()));
 
-        MemoLiens liens = program->session().memo()->liens();
-        liens.fermerFichiersLies = true;
-        program->session().memo()->setLiens(liens);
+        MemoLinks links = program->session().memo()->links();
+        links.closeLinkedFiles = true;
+        program->session().memo()->setLinks(links);
         program->host.answers = { Answer::No };
         QVERIFY(program->click("MenuBaseFermer"));
         QVERIFY(!program->session().glossaire());

@@ -144,8 +144,8 @@ private slots:
         QCOMPARE(host->messages.size(), 1);
         find<QCheckBox>("FermetureArbre")->click();
         window->close();
-        const MemoLiens expected{ "termes.GLO", "/notes/refs.BIB", true };
-        QVERIFY(session->memo()->liens() == expected);
+        const MemoLinks expected{ "termes.GLO", "/notes/refs.BIB", true };
+        QVERIFY(session->memo()->links() == expected);
         QVERIFY(session->memo()->isModified());
     }
 };

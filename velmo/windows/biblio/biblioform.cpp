@@ -26,7 +26,7 @@ namespace
 {
 
 // What the user may type; a longer description that a file brings stays whole.
-constexpr int longueurMaxDescription = 255;
+constexpr int maxDescriptionLength = 255;
 
 const QString selectionQuestion
     = "Attention vous sélectionnez d'une nouvelle référence sans avoir enregistrer les modifications "
@@ -423,7 +423,7 @@ void BiblioForm::limitDescription()
 {
     QTextDocument *document = m_ui->TextDescription->document();
     const QString text = editorText(*document);
-    const auto limit = std::max(qsizetype(longueurMaxDescription), m_shown.description.size());
+    const auto limit = std::max(qsizetype(maxDescriptionLength), m_shown.description.size());
     if (trimBlanks(text).size() <= limit)
         return;
     const auto to = std::min(qsizetype(m_insertedTo), text.size());

@@ -47,15 +47,15 @@ void GlossaireForm::addIndex()
     const QString numbering = "ABCDEFGNMLKJIHUTSRQPOVWXYZ5098764321"; // of the buttons' names
     for (int row = 0; row < int(std::size(rows)); ++row) {
         for (int column = 0; column < rows[row].size(); ++column) {
-            const QChar lettre = rows[row][column];
+            const QChar letter = rows[row][column];
             auto *button = new QToolButton(m_ui->ZoneIndex);
-            button->setObjectName(QString("IndexGlossaire_%1").arg(numbering.indexOf(lettre)));
-            button->setText(lettre);
+            button->setObjectName(QString("IndexGlossaire_%1").arg(numbering.indexOf(letter)));
+            button->setText(letter);
             button->setFocusPolicy(Qt::NoFocus); // the keys themselves do the same in the list
             button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
             button->setStatusTip(
-                "Permet d'accèder au premier terme de la liste courante commençant par : " + QString(lettre));
-            connect(button, &QToolButton::clicked, this, [=, this] { SelectionneTermeLettre(lettre); });
+                "Permet d'accèder au premier terme de la liste courante commençant par : " + QString(letter));
+            connect(button, &QToolButton::clicked, this, [=, this] { SelectionneTermeLettre(letter); });
             m_ui->Lettres->addWidget(button, row, column);
         }
     }
@@ -380,16 +380,16 @@ void GlossaireForm::entryEntered()
         add();
 }
 
-void GlossaireForm::SelectionneTermeLettre(QChar lettre)
+void GlossaireForm::SelectionneTermeLettre(QChar letter)
 {
     MainMsg("Recherche en cours...");
     const std::vector<RecordId> &termes = m_ui->ListeGlossaire->records();
     const auto found = std::find_if(termes.begin(), termes.end(), [&](RecordId id) {
         const QChar first = glossaire().terme(id).mot.front();
-        return first.toUpper() == lettre || first.toLower() == lettre;
+        return first.toUpper() == letter || first.toLower() == letter;
     });
     if (found == termes.end()) {
-        MainMsg("Aucun Terme, du Sujet courant, ne commence par la lettre <" + QString(lettre) + "> ");
+        MainMsg("Aucun Terme, du Sujet courant, ne commence par la lettre <" + QString(letter) + "> ");
         return;
     }
     const RecordId id = *found;

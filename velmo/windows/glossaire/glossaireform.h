@@ -58,7 +58,7 @@ private:
     void motEntered();
     void emptyDefinition();
     void entryEntered();
-    void SelectionneTermeLettre(QChar lettre);
+    void SelectionneTermeLettre(QChar letter);
     void lookUpDefinition();
 
     std::optional<TermeGlossaire> checkedEntry(std::optional<RecordId> replaced);

@@ -27,14 +27,14 @@ ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
     setHelpTopic(this, "Zozi");
     connectFields();
     connect(m_ui->chercher, &QAbstractButton::clicked, this, [this] { lookUp(Trigger::Button); });
-    connect(m_ui->Imprimer, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::imprimer);
+    connect(m_ui->Imprimer, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::print);
     connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);
     connect(m_ui->CommAide, &QAbstractButton::clicked, this, [] { AfficheAide("Zozi"); });
 }
 
 ConsultFeuilleMemo::~ConsultFeuilleMemo() = default;
 
-void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &chaine)
+void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &sought)
 {
     m_ui->TextAuteur->setText(feuille.auteur);
     m_ui->TextReference->setText(oneLine(feuille.reference));
@@ -56,19 +56,19 @@ void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &cha
         !(feuille.texte.isEmpty() && feuille.auteur.isEmpty() && feuille.reference.isEmpty()));
     m_ui->PanelAide->setVisible(m_session.options().helpLines);
     showModeless(this);
-    selectFound(chaine);
+    selectFound(sought);
 }
 
-void ConsultFeuilleMemo::selectFound(const QString &chaine)
+void ConsultFeuilleMemo::selectFound(const QString &sought)
 {
     const auto sensitivity = m_session.options().ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive;
     const auto start
-        = chaine.isEmpty() ? -1 : editorText(*m_ui->TextMemo->document()).indexOf(chaine, 0, sensitivity);
+        = sought.isEmpty() ? -1 : editorText(*m_ui->TextMemo->document()).indexOf(sought, 0, sensitivity);
     if (start < 0)
         return;
     QTextCursor cursor = m_ui->TextMemo->textCursor();
     cursor.setPosition(int(start));
-    cursor.setPosition(int(start + chaine.size()), QTextCursor::KeepAnchor);
+    cursor.setPosition(int(start + sought.size()), QTextCursor::KeepAnchor);
     m_ui->TextMemo->setTextCursor(cursor);
     m_ui->TextMemo->setFocus();
 }
@@ -160,13 +160,13 @@ void ConsultFeuilleMemo::lookUp(Trigger trigger)
         InfoMessage(result.message);
 }
 
-void ConsultFeuilleMemo::imprimer()
+void ConsultFeuilleMemo::print()
 {
     MemoItem shown;
     shown.auteur = m_ui->TextAuteur->text();
     shown.reference = m_ui->TextReference->text();
     shown.texte = editorText(*m_ui->TextMemo->document());
-    printPassages(imprimeConsultation(shown), windowTitle(), this);
+    printPassages(printedSheetView(shown), windowTitle(), this);
 }
 
 } // namespace velmo

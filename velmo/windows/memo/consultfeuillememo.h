@@ -23,8 +23,8 @@ public:
     explicit ConsultFeuilleMemo(const Session &session);
     ~ConsultFeuilleMemo() override;
 
-    // `chaine` was searched in the memo: the text shows its first occurrence.
-    void showFeuille(const MemoItem &feuille, const QString &chaine);
+    // `sought` was searched in the memo: the text shows its first occurrence.
+    void showFeuille(const MemoItem &feuille, const QString &sought);
 
 signals:
     // A key was looked up and found.
@@ -36,10 +36,10 @@ protected:
 private:
     void connectFields();
     void warnOfTyping();
-    void selectFound(const QString &chaine);
+    void selectFound(const QString &sought);
     enum class Trigger { Button, DoubleClick };
     void lookUp(Trigger trigger);
-    void imprimer();
+    void print();
 
     std::unique_ptr<Ui::ConsultFeuilleMemo> m_ui;
     const Session &m_session;

@@ -82,7 +82,7 @@ MemoForm::MemoForm(Session &session, QWidget *parent)
 
 MemoForm::~MemoForm()
 {
-    delete m_consultation;
+    delete m_viewer;
 }
 
 // --- The selected item
@@ -203,16 +203,16 @@ bool MemoForm::applyPendingEntry()
 
 void MemoForm::connectFields()
 {
-    MemoSaisie *fields = m_ui->ZoneSaisie;
-    connect(fields, &MemoSaisie::ajouterClicked, this, &MemoForm::AjouteElementArbre);
-    connect(fields, &MemoSaisie::modifierClicked, this, &MemoForm::ModifieElementArbre);
-    connect(fields, &MemoSaisie::supprimerClicked, this, &MemoForm::SupprimeElementArbre);
-    connect(fields, &MemoSaisie::donneesClicked, this, &MemoForm::changeDonnees);
+    MemoFields *fields = m_ui->ZoneSaisie;
+    connect(fields, &MemoFields::addClicked, this, &MemoForm::AjouteElementArbre);
+    connect(fields, &MemoFields::modifyClicked, this, &MemoForm::ModifieElementArbre);
+    connect(fields, &MemoFields::removeClicked, this, &MemoForm::SupprimeElementArbre);
+    connect(fields, &MemoFields::sheetDataClicked, this, &MemoForm::editSheetData);
     connect(&memo(), &MemoDocument::linksAnchored, this, [this, fields] {
         LinkAnchor anchor(memo().path());
         fields->anchorLinks(anchor);
-        if (m_copie)
-            anchor.apply(*m_copie);
+        if (m_copiedSheet)
+            anchor.apply(*m_copiedSheet);
     });
 }
 
@@ -224,7 +224,7 @@ bool MemoForm::AjouteElementArbre()
                                   : "Ajout d'un Noeud avec un libellé nul impossible.");
         return false;
     }
-    if (m_ui->ZoneSaisie->hasSheetAside() && !mayDropEntry())
+    if (m_ui->ZoneSaisie->hasHiddenSheetData() && !mayDropEntry())
         return false;
     MemoNode *added = memo().add(selected(), entry);
     select(memo().root());
@@ -248,12 +248,12 @@ bool MemoForm::ModifieElementArbre()
                                   : "Modification d'un Noeud avec un libellé Null impossible.");
         return false;
     }
-    if (m_ui->ZoneSaisie->hasSheetAside() && !mayDropEntry())
+    if (m_ui->ZoneSaisie->hasHiddenSheetData() && !mayDropEntry())
         return false;
     memo().replace(node, entry);
     loadFields();
     if (node->isRoot()) // whose own name is not entered here: this one is for an item to add
-        m_ui->ZoneSaisie->setNom(entry.nom);
+        m_ui->ZoneSaisie->setName(entry.nom);
     return true;
 }
 
@@ -279,14 +279,14 @@ void MemoForm::removeItem(MemoNode *node)
     updateCommands();
 }
 
-void MemoForm::changeDonnees()
+void MemoForm::editSheetData()
 {
     const MemoNode *node = selected();
-    const auto edited = editFeuilleMemo(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), this);
+    const auto edited = editSheet(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), this);
     if (!edited)
         return;
-    m_ui->ZoneSaisie->setDonnees(edited->item);
-    if (edited->valider)
+    m_ui->ZoneSaisie->setSheetData(edited->item);
+    if (edited->isConfirmed)
         ModifieElementArbre();
 }
 
@@ -349,30 +349,30 @@ void MemoForm::openItem()
         m_ui->ArbreMemo->expand(m_model->index(node));
         return;
     }
-    if (!m_consultation) {
-        m_consultation = new ConsultFeuilleMemo(session());
-        connect(m_consultation, &ConsultFeuilleMemo::referenceFound, this, &DocumentWindow::referenceFound);
+    if (!m_viewer) {
+        m_viewer = new ConsultFeuilleMemo(session());
+        connect(m_viewer, &ConsultFeuilleMemo::referenceFound, this, &DocumentWindow::referenceFound);
     }
-    m_consultation->showFeuille(selectedSheet(), sChaineRecherchee);
+    m_viewer->showFeuille(selectedSheet(), sChaineRecherchee);
 }
 
 void MemoForm::serveMenus()
 {
     const auto isSheet = [this] { return selected()->item().feuille; };
     serve(
-        "MenueditionCouper", [this] { CouperFeuille(); }, isSheet);
+        "MenueditionCouper", [this] { cutSheet(); }, isSheet);
     serve(
         "MenuEditionCopier", [this] { CopierFeuille(); }, isSheet);
     serve(
-        "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copie.has_value(); });
+        "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copiedSheet.has_value(); });
     serve(
         "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
     serve("PushSearch", [this] { RechercheChaineMemo(); });
     serve("MenuBaseImprimer", [this] {
         m_ui->ArbreMemo->expand(m_ui->ArbreMemo->currentIndex()); // the user sees what goes on paper
-        ImprimeMemo(session(), *selected());
+        showMemoPrint(session(), *selected());
     });
-    serve("MenuBaseExporter", [this] { ExporteMemo(session()); });
+    serve("MenuBaseExporter", [this] { showMemoExport(session()); });
 }
 
 // With what the user has typed into its data.
@@ -387,11 +387,11 @@ MemoItem MemoForm::selectedSheet() const
 
 void MemoForm::CopierFeuille()
 {
-    m_copie = selectedSheet();
+    m_copiedSheet = selectedSheet();
     emit commandsChanged();
 }
 
-void MemoForm::CouperFeuille()
+void MemoForm::cutSheet()
 {
     if (!mayDropEntry())
         return;
@@ -403,7 +403,7 @@ void MemoForm::CollerFeuille()
 {
     if (!mayDropEntry())
         return;
-    MemoNode *added = memo().add(selected(), *m_copie);
+    MemoNode *added = memo().add(selected(), *m_copiedSheet);
     select(memo().root());
     reveal(added);
 }
@@ -465,7 +465,7 @@ void MemoForm::RechercheChaineMemo()
     if (typed->isEmpty())
         return;
     const BusyScope busy;
-    const auto found = chercheDansMemo(memo(), *typed, session().options().ignoreCase);
+    const auto found = findInMemo(memo(), *typed, session().options().ignoreCase);
     if (found.empty()) {
         InfoMessage("Chaine de caractères <" + *typed + "> non trouvée dans l'arbre.");
         return;

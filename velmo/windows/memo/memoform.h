@@ -52,14 +52,14 @@ private:
     bool ModifieElementArbre();
     void SupprimeElementArbre();
     void removeItem(MemoNode *node);
-    void changeDonnees();
+    void editSheetData();
     void move(MemoNode *(MemoDocument::*how)(MemoNode *));
     void convert();
 
     void openItem();
     MemoItem selectedSheet() const;
     void CopierFeuille();
-    void CouperFeuille();
+    void cutSheet();
     void CollerFeuille();
 
     void RechercheChaineMemo();
@@ -70,8 +70,8 @@ private:
     std::unique_ptr<Ui::MemoForm> m_ui;
     MemoModel *m_model;
     FoundModel *m_found;
-    std::optional<MemoItem> m_copie;
-    QPointer<ConsultFeuilleMemo> m_consultation;
+    std::optional<MemoItem> m_copiedSheet;
+    QPointer<ConsultFeuilleMemo> m_viewer;
 };
 
 } // namespace velmo

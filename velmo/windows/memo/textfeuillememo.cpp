@@ -22,18 +22,18 @@ namespace
 
 constexpr int mostSortedAtOnce = 5000;
 
-const QString tousLesFichiers = "|Tous les fichiers (*.*)|*.*";
+const QString allFilesFilter = "|Tous les fichiers (*.*)|*.*";
 
 } // namespace
 
-std::optional<FeuilleSaisie> editFeuilleMemo(
+std::optional<EditedSheet> editSheet(
     const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent)
 {
     TextFeuilleMemo editor(feuille, canValidate, session, parent);
-    const int reponse = editor.exec();
-    if (reponse == TextFeuilleMemo::Annuler)
+    const int ending = editor.exec();
+    if (ending == TextFeuilleMemo::Annuler)
         return {};
-    return FeuilleSaisie{ editor.item(), reponse == TextFeuilleMemo::Modifier };
+    return EditedSheet{ editor.item(), ending == TextFeuilleMemo::Modifier };
 }
 
 TextFeuilleMemo::TextFeuilleMemo(
@@ -63,7 +63,7 @@ TextFeuilleMemo::TextFeuilleMemo(
     connectLinks();
     connect(m_ui->LaDate, &QAbstractButton::clicked, this, [this] { insertInText(sDateDuJour()); });
     connect(m_ui->lHeure, &QAbstractButton::clicked, this, [this] { insertInText(sHeureMinuteDuMoment()); });
-    connect(m_ui->Charger, &QAbstractButton::clicked, this, &TextFeuilleMemo::ChargeFichier);
+    connect(m_ui->Charger, &QAbstractButton::clicked, this, &TextFeuilleMemo::loadTextFile);
     m_ui->Modifier->setEnabled(canValidate);
     connect(m_ui->Modifier, &QAbstractButton::clicked, this, [this] { done(Modifier); });
     connect(m_ui->Fermer, &QAbstractButton::clicked, this, [this] { done(Fermer); });
@@ -126,7 +126,7 @@ void TextFeuilleMemo::connectLinks()
             [this, link] { link.show(link.path->text(), m_session); });
         connect(link.choose, &QAbstractButton::clicked, this, [link] {
             const QString chosen = sGetDialogOpenFile(
-                link.path->text(), link.title, link.filter + tousLesFichiers, link.suffix);
+                link.path->text(), link.title, link.filter + allFilesFilter, link.suffix);
             if (!chosen.isEmpty())
                 link.path->setText(chosen);
         });
@@ -152,10 +152,10 @@ void TextFeuilleMemo::fillReferences()
     m_ui->ListeReference->setEnabled(true);
 
     // A click adds its reference again and again, an arrow key each one that it comes to.
-    connect(m_ui->ListeReference, &QListView::clicked, this, &TextFeuilleMemo::ChoisitReference);
+    connect(m_ui->ListeReference, &QListView::clicked, this, &TextFeuilleMemo::appendChosenKey);
     connect(m_ui->ListeReference, &RecordView::chosen, this, [this] {
         if (QApplication::mouseButtons() == Qt::NoButton)
-            ChoisitReference();
+            appendChosenKey();
     });
 }
 
@@ -175,7 +175,7 @@ void TextFeuilleMemo::listTheme(const QString &theme)
     });
 }
 
-void TextFeuilleMemo::ChoisitReference()
+void TextFeuilleMemo::appendChosenKey()
 {
     if (const auto chosen = m_ui->ListeReference->selected()) {
         QTextCursor end(m_ui->TextReference->document());
@@ -194,10 +194,10 @@ void TextFeuilleMemo::insertInText(const QString &text)
     m_ui->TextMemo->setTextCursor(cursor);
 }
 
-void TextFeuilleMemo::ChargeFichier()
+void TextFeuilleMemo::loadTextFile()
 {
     const QString path = sGetDialogOpenFile("Fichier.txt", "Chargement d'un fichier",
-        "Fichiers TXT (*.txt)|*.txt|Rich Text File (*.rtf)|*.rtf" + tousLesFichiers, ".txt");
+        "Fichiers TXT (*.txt)|*.txt|Rich Text File (*.rtf)|*.rtf" + allFilesFilter, ".txt");
     if (path.isEmpty())
         return;
     const BusyScope busy("Traitement et lecture du fichier <" + path + ">  en cours.");

@@ -14,11 +14,11 @@ namespace velmo
 {
 
 // Lets the user change what a sheet holds besides its name and keywords. Nothing when he cancelled.
-struct FeuilleSaisie {
+struct EditedSheet {
     MemoItem item;
-    bool valider = false; // to store at once; otherwise he only put the window away
+    bool isConfirmed = false; // to store at once; otherwise he only put the window away
 };
-std::optional<FeuilleSaisie> editFeuilleMemo(
+std::optional<EditedSheet> editSheet(
     const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
 
 class TextFeuilleMemo : public QDialog
@@ -26,7 +26,7 @@ class TextFeuilleMemo : public QDialog
     Q_OBJECT
 
 public:
-    enum Reponse { Fermer = Rejected, Modifier = Accepted, Annuler }; // what exec() returns
+    enum Ending { Fermer = Rejected, Modifier = Accepted, Annuler }; // what exec() returns
 
     TextFeuilleMemo(const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
     ~TextFeuilleMemo() override;
@@ -40,9 +40,9 @@ private:
     void connectLinks();
     void fillReferences();
     void listTheme(const QString &theme);
-    void ChoisitReference();
+    void appendChosenKey();
     void insertInText(const QString &text);
-    void ChargeFichier();
+    void loadTextFile();
 
     std::unique_ptr<Ui::TextFeuilleMemo> m_ui;
     MemoItem m_feuille;

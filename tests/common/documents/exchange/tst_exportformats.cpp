@@ -59,7 +59,7 @@ private slots:
         QVERIFY(bytes);
         const auto contenu = readMemo(*bytes);
         QVERIFY(contenu);
-        const OptionsExportMemo options{ FormatExport(format), TypeRtf(type) };
+        const MemoExportOptions options{ FormatExport(format), TypeRtf(type) };
         const QString path = "C:\\Notes\\" + fileStem(memo) + exportExtension(options.format);
         compare(exportMemo(*contenu, options, m_html, path), folder);
     }

@@ -40,34 +40,34 @@ private slots:
 
     void readsTextsOfSeveralLines()
     {
-        const auto contenu = readMemo(fixture("avant/ANCIEN.MMO"));
-        QVERIFY(contenu);
-        QCOMPARE(contenu->liens.glossaire, QString());
-        QVERIFY(contenu->liens.fermerFichiersLies);
-        QCOMPARE(contenu->branches[1].item.motsCles, QStringList({ "poste", "lettres" }));
-        const MemoItem &lettre = contenu->branches[2].item;
+        const auto content = readMemo(fixture("avant/ANCIEN.MMO"));
+        QVERIFY(content);
+        QCOMPARE(content->links.glossaire, QString());
+        QVERIFY(content->links.closeLinkedFiles);
+        QCOMPARE(content->branches[1].item.motsCles, QStringList({ "poste", "lettres" }));
+        const MemoItem &lettre = content->branches[2].item;
         QCOMPARE(lettre.reference, QString("[Dupont 98]\n  page 12\n[Durand 75]"));
         QCOMPARE(lettre.texte.text(),
             QString("\n  Cher ami,\nnom_branche Paris\nbranche\n\tbranche morte\nla_description de la "
                     "ville  \n"));
-        QCOMPARE(contenu->branches[3].item.reference, QString("\n[Seul 01]"));
-        QCOMPARE(contenu->branches[3].item.texte.text(), QString("-1"));
+        QCOMPARE(content->branches[3].item.reference, QString("\n[Seul 01]"));
+        QCOMPARE(content->branches[3].item.texte.text(), QString("-1"));
     }
 
     // Whatever can be typed comes back as it was, also what looks like the file's own lines.
     void keepsEveryText_data()
     {
         QTest::addColumn<QString>("texte");
-        const QStringList textes{ "a", "\n", " \t ", "\n\na\n\n", "branche\ntype_branche 2\nl_index 0",
+        const QStringList texts{ "a", "\n", " \t ", "\n\na\n\n", "branche\ntype_branche 2\nl_index 0",
             "\t branche", "\t \t branche 2\n\tla_reference\n  nom_branche", "-1", "-50", "fin\u00A0!\tœ",
             "\u0081 → 😀", "dos\\barre" };
-        for (int i = 0; i < textes.size(); ++i)
-            QTest::addRow("%d", i) << textes[i];
+        for (int i = 0; i < texts.size(); ++i)
+            QTest::addRow("%d", i) << texts[i];
     }
     void keepsEveryText()
     {
         QFETCH(QString, texte);
-        const MemoContenu before{ {},
+        const MemoContent before{ {},
             { { 1, { "racine" } }, { 2, { "f", true, {}, {}, {}, {}, {}, {}, texte } },
                 { 2, { "g", true } } } };
         const auto after = readMemo(writeMemo(before));
@@ -170,11 +170,11 @@ private slots:
         QFETCH(QString, name);
         const QByteArray whole = fixture(name);
         const auto check = [](const QByteArray &bytes) {
-            auto contenu = readMemo(bytes);
-            if (!contenu)
+            auto content = readMemo(bytes);
+            if (!content)
                 return true;
             MemoDocument memo;
-            memo.replaceAll(std::move(*contenu));
+            memo.replaceAll(std::move(*content));
             const QByteArray written = writeMemo(memo.content());
             const auto again = readMemo(written);
             return again && writeMemo(*again) == written;

@@ -15,7 +15,7 @@ class MemoImport : public QObject
     QTemporaryDir m_folder;
 
     // One item a line, with its level; sheets show their text.
-    static QStringList shown(const MemoContenu &memo)
+    static QStringList shown(const MemoContent &memo)
     {
         QStringList lines;
         for (const MemoBranche &branche : memo.branches)
@@ -84,7 +84,7 @@ private slots:
 
     void toWordAndBack()
     {
-        MemoContenu memo;
+        MemoContent memo;
         const auto add = [&memo](int niveau, const QString &nom, const QString &texte = {}) {
             MemoItem item{ nom, !texte.isEmpty() };
             item.texte = texte;
@@ -112,7 +112,7 @@ private slots:
     void wordKeepsItsEncoding()
     {
         const QString path = m_folder.filePath("cafe.rtf");
-        const MemoContenu memo{ {}, { { 1, { "CAFE.MMO" } }, { 2, { "CAFÉ…" } } } };
+        const MemoContent memo{ {}, { { 1, { "CAFE.MMO" } }, { 2, { "CAFÉ…" } } } };
         QVERIFY(writeExport(exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path)));
         QVERIFY(readFile(path)->contains("CAF\xC9\x85"));
         const auto back = importMemoRTF(path);
@@ -139,7 +139,7 @@ private slots:
             QByteArray bytes = i % 2 ? *rtf : text.repeated(3);
             for (int changes = random.bounded(1, 8); changes > 0; --changes)
                 bytes[random.bounded(bytes.size())] = char(random.bounded(256));
-            const MemoContenu memo = memoOfOutline(
+            const MemoContent memo = memoOfOutline(
                 i % 2 ? rtfOutline(bytes).entries : outlineOfNumberedText(decodeText(bytes)), "abime.txt");
             for (size_t row = 1; row < memo.branches.size(); ++row) {
                 const MemoBranche &above = memo.branches[row - 1];

@@ -10,23 +10,23 @@ class Outline
 public:
     static MemoNode *read(MemoDocument &memo, const QString &outline)
     {
-        MemoContenu contenu{ {}, { { 1, { "racine" } } } };
+        MemoContent content{ {}, { { 1, { "racine" } } } };
         int niveau = 2;
         size_t selected = 0;
         QString nom;
         for (const QChar c : outline + ' ') {
             if (c == '*') {
-                selected = contenu.branches.size();
+                selected = content.branches.size();
             } else if (c == '[' || c == ']' || c == ' ') {
                 if (!nom.isEmpty())
-                    contenu.branches.push_back({ niveau, { nom, c != '[' } });
+                    content.branches.push_back({ niveau, { nom, c != '[' } });
                 nom.clear();
                 niveau += c == '[' ? 1 : c == ']' ? -1 : 0;
             } else {
                 nom += c;
             }
         }
-        memo.replaceAll(std::move(contenu));
+        memo.replaceAll(std::move(content));
         memo.setModified(false);
         MemoNode *node = memo.root();
         while (selected-- > 0)

@@ -216,7 +216,7 @@ private slots:
         QVERIFY(QDir().mkpath(program->path("ailleurs")));
         for (const char *name : { "a.bmp", "ailleurs/a.bmp", "a.wav", "A.GLO" })
             QVERIFY(writeFile(program->path(name), "x"));
-        memo().setLiens({ .glossaire = "A.GLO", .bibliographie = "C:\\ABSENT.BIB" });
+        memo().setLinks({ .glossaire = "A.GLO", .bibliographie = "C:\\ABSENT.BIB" });
         memo().add(nullptr,
             { .nom = "Lettre",
                 .feuille = true,
@@ -226,7 +226,7 @@ private slots:
         choose("Lettre");
         program->host.files = { program->path("COPIE.MMO"), program->path("ailleurs/COPIE.MMO") };
         QVERIFY(program->click("MenuBaseSauverSous"));
-        QCOMPARE(memo().liens().glossaire, "A.GLO"); // the same folder
+        QCOMPARE(memo().links().glossaire, "A.GLO"); // the same folder
         QVERIFY(program->click("MenuBaseSauverSous"));
         QVERIFY(program->click("Modifier")); // the fields were loaded before
         QVERIFY(program->click("MenuBaseSauver"));
@@ -234,10 +234,10 @@ private slots:
         MemoDocument saved;
         QVERIFY(saved.load(program->path("ailleurs/COPIE.MMO")));
         const MemoItem &sheet = saved.root()->child(0)->item();
-        QCOMPARE(QStringList({ saved.liens().glossaire, sheet.image, sheet.son, sheet.video }),
+        QCOMPARE(QStringList({ saved.links().glossaire, sheet.image, sheet.son, sheet.video }),
             QStringList({ program->path("A.GLO"), program->path("a.bmp"), program->path("a.wav"),
                 program->path("absent.avi") }));
-        QCOMPARE(saved.liens().bibliographie, "C:\\ABSENT.BIB");
+        QCOMPARE(saved.links().bibliographie, "C:\\ABSENT.BIB");
     }
 
     void aStatusMessageEndsWithTheNextCommand()

@@ -1,10 +1,10 @@
-#include "velmo/windows/memo/memosaisie.h"
+#include "velmo/windows/memo/memofields.h"
 
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memolinks.h"
 #include "common/gui/widgets/palelist.h"
-#include "ui_memosaisie.h"
+#include "ui_memofields.h"
 
 #include <QKeyEvent>
 
@@ -15,7 +15,7 @@ namespace
 {
 
 // Takes over all that only sheets have.
-void copyDonnees(const MemoItem &from, MemoItem &to)
+void copySheetData(const MemoItem &from, MemoItem &to)
 {
     to.auteur = from.auteur;
     to.reference = from.reference;
@@ -25,7 +25,7 @@ void copyDonnees(const MemoItem &from, MemoItem &to)
     to.texte = from.texte;
 }
 
-bool sameDonnees(const MemoItem &one, const MemoItem &other)
+bool sameSheetData(const MemoItem &one, const MemoItem &other)
 {
     return one.auteur == other.auteur && one.reference == other.reference && one.image == other.image
         && one.son == other.son && one.video == other.video && one.texte == other.texte;
@@ -33,9 +33,9 @@ bool sameDonnees(const MemoItem &one, const MemoItem &other)
 
 } // namespace
 
-MemoSaisie::MemoSaisie(QWidget *parent)
+MemoFields::MemoFields(QWidget *parent)
     : QWidget(parent)
-    , m_ui(std::make_unique<Ui::MemoSaisie>())
+    , m_ui(std::make_unique<Ui::MemoFields>())
 {
     m_ui->setupUi(this);
     makePale(*m_ui->ListMotsCles);
@@ -48,20 +48,20 @@ MemoSaisie::MemoSaisie(QWidget *parent)
     connect(m_ui->OptionNoeud, &QAbstractButton::clicked, this, [this] { changeKind(false); });
     connect(m_ui->OptionFeuille, &QAbstractButton::clicked, this, [this] { changeKind(true); });
     for (QLineEdit *nom : { m_ui->NomNoeud, m_ui->NomFeuille }) {
-        connect(nom, &QLineEdit::textEdited, this, &MemoSaisie::noteChange);
-        connect(nom, &QLineEdit::returnPressed, this, &MemoSaisie::ajouterClicked);
+        connect(nom, &QLineEdit::textEdited, this, &MemoFields::noteChange);
+        connect(nom, &QLineEdit::returnPressed, this, &MemoFields::addClicked);
     }
-    connect(m_ui->Ajouter, &QAbstractButton::clicked, this, &MemoSaisie::ajouterClicked);
-    connect(m_ui->Modifier, &QAbstractButton::clicked, this, &MemoSaisie::modifierClicked);
-    connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoSaisie::supprimerClicked);
-    connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, &MemoSaisie::donneesClicked);
+    connect(m_ui->Ajouter, &QAbstractButton::clicked, this, &MemoFields::addClicked);
+    connect(m_ui->Modifier, &QAbstractButton::clicked, this, &MemoFields::modifyClicked);
+    connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoFields::removeClicked);
+    connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, &MemoFields::sheetDataClicked);
     connectKeywords();
     fill({});
 }
 
-MemoSaisie::~MemoSaisie() = default;
+MemoFields::~MemoFields() = default;
 
-void MemoSaisie::load(const MemoItem &item, bool isRoot)
+void MemoFields::load(const MemoItem &item, bool isRoot)
 {
     if (hasChanges()) // the reminder to confirm them, or the note that a save left them out
         MainMsg({});
@@ -73,7 +73,7 @@ void MemoSaisie::load(const MemoItem &item, bool isRoot)
 }
 
 // What the fields hold as long as nobody types: the loaded item, or as much of it as fits the other kind.
-MemoItem MemoSaisie::unchanged() const
+MemoItem MemoFields::unchanged() const
 {
     MemoItem entry;
     entry.feuille = m_feuille;
@@ -81,14 +81,14 @@ MemoItem MemoSaisie::unchanged() const
     if (m_feuille == m_loaded.feuille)
         entry.nom = m_loaded.nom;
     if (m_loaded.feuille)
-        copyDonnees(m_loaded, entry);
+        copySheetData(m_loaded, entry);
     return entry;
 }
 
-void MemoSaisie::fill(const MemoItem &entry)
+void MemoFields::fill(const MemoItem &entry)
 {
     const bool naming = m_ui->NomNoeud->hasFocus() || m_ui->NomFeuille->hasFocus();
-    m_donnees = entry;
+    m_sheetData = entry;
     (m_feuille ? m_ui->OptionFeuille : m_ui->OptionNoeud)->setChecked(true);
     m_ui->NomNoeud->setText(m_feuille ? QString() : entry.nom);
     m_ui->NomFeuille->setText(m_feuille ? entry.nom : QString());
@@ -103,7 +103,7 @@ void MemoSaisie::fill(const MemoItem &entry)
     noteChange();
 }
 
-MemoItem MemoSaisie::entry() const
+MemoItem MemoFields::entry() const
 {
     MemoItem entry;
     entry.feuille = m_feuille;
@@ -115,47 +115,47 @@ MemoItem MemoSaisie::entry() const
     if (m_ui->MotCles->isModified() && !typed.isEmpty() && !entry.motsCles.contains(typed))
         entry.motsCles << typed;
     if (m_feuille)
-        copyDonnees(m_donnees, entry);
+        copySheetData(m_sheetData, entry);
     return entry;
 }
 
-bool MemoSaisie::hasChanges() const
+bool MemoFields::hasChanges() const
 {
     const MemoItem now = entry();
     const MemoItem before = unchanged();
-    return now.nom != before.nom || now.motsCles != before.motsCles || !sameDonnees(m_donnees, before);
+    return now.nom != before.nom || now.motsCles != before.motsCles || !sameSheetData(m_sheetData, before);
 }
 
-bool MemoSaisie::hasSheetAside() const
+bool MemoFields::hasHiddenSheetData() const
 {
-    return !m_feuille && !sameDonnees(m_donnees, unchanged());
+    return !m_feuille && !sameSheetData(m_sheetData, unchanged());
 }
 
-void MemoSaisie::setDeletable(bool deletable)
+void MemoFields::setDeletable(bool deletable)
 {
     m_ui->Supprimer->setEnabled(deletable);
 }
 
-void MemoSaisie::setNom(const QString &nom)
+void MemoFields::setName(const QString &nom)
 {
     (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setText(nom);
     noteChange();
 }
 
-void MemoSaisie::setDonnees(const MemoItem &sheet)
+void MemoFields::setSheetData(const MemoItem &sheet)
 {
-    copyDonnees(sheet, m_donnees);
+    copySheetData(sheet, m_sheetData);
     noteChange();
 }
 
-void MemoSaisie::anchorLinks(LinkAnchor &anchor)
+void MemoFields::anchorLinks(LinkAnchor &anchor)
 {
     anchor.apply(m_loaded);
-    anchor.apply(m_donnees);
+    anchor.apply(m_sheetData);
 }
 
 // What was typed goes over to the other kind.
-void MemoSaisie::changeKind(bool feuille)
+void MemoFields::changeKind(bool feuille)
 {
     if (feuille != m_feuille) {
         const MemoItem before = unchanged();
@@ -165,13 +165,13 @@ void MemoSaisie::changeKind(bool feuille)
         if (typed.nom != before.nom)
             now.nom = typed.nom;
         now.motsCles = typed.motsCles;
-        copyDonnees(m_donnees, now);
+        copySheetData(m_sheetData, now);
         fill(now);
     }
     (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
 }
 
-void MemoSaisie::noteChange()
+void MemoFields::noteChange()
 {
     const bool changes = hasChanges();
     m_ui->LabelMsgSauve->setVisible(changes && m_feuille);
@@ -179,7 +179,7 @@ void MemoSaisie::noteChange()
     emit changed();
 }
 
-void MemoSaisie::updateHelpLines()
+void MemoFields::updateHelpLines()
 {
     struct Line {
         QWidget *widget;
@@ -204,15 +204,15 @@ void MemoSaisie::updateHelpLines()
 
 // --- Keywords
 
-void MemoSaisie::connectKeywords()
+void MemoFields::connectKeywords()
 {
-    connect(m_ui->MotCles, &QLineEdit::textChanged, this, &MemoSaisie::updateKeywordButtons);
-    connect(m_ui->MotCles, &QLineEdit::textEdited, this, &MemoSaisie::noteChange);
-    connect(m_ui->MotCles, &QLineEdit::returnPressed, this, &MemoSaisie::AjouteMotCle);
-    connect(m_ui->AjouterMotCle, &QAbstractButton::clicked, this, &MemoSaisie::AjouteMotCle);
-    connect(m_ui->ModifierMotCle, &QAbstractButton::clicked, this, &MemoSaisie::ModifieMotCle);
-    connect(m_ui->EffacerMotCle, &QAbstractButton::clicked, this, &MemoSaisie::EffaceMotCle);
-    connect(m_ui->VideListe, &QAbstractButton::clicked, this, &MemoSaisie::VideMotsCles);
+    connect(m_ui->MotCles, &QLineEdit::textChanged, this, &MemoFields::updateKeywordButtons);
+    connect(m_ui->MotCles, &QLineEdit::textEdited, this, &MemoFields::noteChange);
+    connect(m_ui->MotCles, &QLineEdit::returnPressed, this, &MemoFields::addKeyword);
+    connect(m_ui->AjouterMotCle, &QAbstractButton::clicked, this, &MemoFields::addKeyword);
+    connect(m_ui->ModifierMotCle, &QAbstractButton::clicked, this, &MemoFields::modifyKeyword);
+    connect(m_ui->EffacerMotCle, &QAbstractButton::clicked, this, &MemoFields::removeKeyword);
+    connect(m_ui->VideListe, &QAbstractButton::clicked, this, &MemoFields::clearKeywords);
     connect(m_ui->ListMotsCles, &QListWidget::itemSelectionChanged, this, [this] {
         const auto chosen = m_ui->ListMotsCles->selectedItems();
         if (!chosen.isEmpty())
@@ -222,15 +222,15 @@ void MemoSaisie::connectKeywords()
     m_ui->ListMotsCles->installEventFilter(this);
 }
 
-bool MemoSaisie::eventFilter(QObject *, QEvent *event)
+bool MemoFields::eventFilter(QObject *, QEvent *event)
 {
     if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Delete)
         return false;
-    EffaceMotCle();
+    removeKeyword();
     return true;
 }
 
-void MemoSaisie::showKeywords(const QStringList &keywords)
+void MemoFields::showKeywords(const QStringList &keywords)
 {
     m_ui->ListMotsCles->clear();
     m_ui->ListMotsCles->addItems(keywords);
@@ -238,7 +238,7 @@ void MemoSaisie::showKeywords(const QStringList &keywords)
     updateKeywordButtons();
 }
 
-void MemoSaisie::updateKeywordButtons()
+void MemoFields::updateKeywordButtons()
 {
     const bool typed = !trimBlanks(m_ui->MotCles->text()).isEmpty();
     const bool chosen = !m_ui->ListMotsCles->selectedItems().isEmpty();
@@ -248,14 +248,14 @@ void MemoSaisie::updateKeywordButtons()
     m_ui->VideListe->setEnabled(m_ui->ListMotsCles->count() > 0);
 }
 
-void MemoSaisie::noteKeywordChange()
+void MemoFields::noteKeywordChange()
 {
     MainMsg("N'oubliez pas de valider votre saisie avec le bouton Ajouter ou Modifier.");
     updateKeywordButtons();
     noteChange();
 }
 
-void MemoSaisie::AjouteMotCle()
+void MemoFields::addKeyword()
 {
     const QString keyword = trimBlanks(m_ui->MotCles->text());
     if (keyword.isEmpty()) {
@@ -268,7 +268,7 @@ void MemoSaisie::AjouteMotCle()
     noteKeywordChange();
 }
 
-void MemoSaisie::ModifieMotCle()
+void MemoFields::modifyKeyword()
 {
     const QString keyword = trimBlanks(m_ui->MotCles->text());
     const auto chosen = m_ui->ListMotsCles->selectedItems();
@@ -277,10 +277,10 @@ void MemoSaisie::ModifieMotCle()
         return;
     takeKeyword(chosen.first());
     m_ui->MotCles->setText(keyword);
-    AjouteMotCle();
+    addKeyword();
 }
 
-void MemoSaisie::EffaceMotCle()
+void MemoFields::removeKeyword()
 {
     const auto chosen = m_ui->ListMotsCles->selectedItems();
     if (chosen.isEmpty()
@@ -290,14 +290,14 @@ void MemoSaisie::EffaceMotCle()
     noteKeywordChange();
 }
 
-void MemoSaisie::takeKeyword(QListWidgetItem *keyword)
+void MemoFields::takeKeyword(QListWidgetItem *keyword)
 {
     delete keyword;
     m_ui->ListMotsCles->clearSelection(); // the list chooses another by itself, which nobody asked for
     m_ui->MotCles->clear();
 }
 
-void MemoSaisie::VideMotsCles()
+void MemoFields::clearKeywords()
 {
     if (!confirmed("Confirmez-vous la suppression  de la liste des mots clés ?", Answer::No))
         return;

@@ -10,7 +10,7 @@ class QListWidgetItem;
 
 namespace Ui
 {
-class MemoSaisie;
+class MemoFields;
 }
 
 namespace velmo
@@ -18,13 +18,13 @@ namespace velmo
 
 // The fields beside the memo's tree: an item as the user is entering it, either to change the one that was
 // loaded or to add another. Nothing that he typed leaves them but by load().
-class MemoSaisie : public QWidget
+class MemoFields : public QWidget
 {
     Q_OBJECT
 
 public:
-    explicit MemoSaisie(QWidget *parent = nullptr);
-    ~MemoSaisie() override;
+    explicit MemoFields(QWidget *parent = nullptr);
+    ~MemoFields() override;
 
     // Shows an item, and the fields that its kind has. The root's name is no field: it follows the file.
     void load(const MemoItem &item, bool isRoot);
@@ -32,20 +32,20 @@ public:
     MemoItem entry() const;
     bool hasChanges() const;
     // Data of a sheet were typed, and then the user turned to nodes, which have none.
-    bool hasSheetAside() const;
+    bool hasHiddenSheetData() const;
 
     void setDeletable(bool deletable);
-    void setNom(const QString &nom);
+    void setName(const QString &nom);
     // Author, references, linked files and text of a sheet.
-    void setDonnees(const MemoItem &sheet);
+    void setSheetData(const MemoItem &sheet);
     void anchorLinks(LinkAnchor &anchor);
 
 signals:
     void changed();
-    void ajouterClicked();
-    void modifierClicked();
-    void supprimerClicked();
-    void donneesClicked();
+    void addClicked();
+    void modifyClicked();
+    void removeClicked();
+    void sheetDataClicked();
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -61,15 +61,15 @@ private:
     void showKeywords(const QStringList &keywords);
     void updateKeywordButtons();
     void noteKeywordChange();
-    void AjouteMotCle();
-    void ModifieMotCle();
-    void EffaceMotCle();
-    void VideMotsCles();
+    void addKeyword();
+    void modifyKeyword();
+    void removeKeyword();
+    void clearKeywords();
     void takeKeyword(QListWidgetItem *keyword);
 
-    std::unique_ptr<Ui::MemoSaisie> m_ui;
+    std::unique_ptr<Ui::MemoFields> m_ui;
     MemoItem m_loaded;
-    MemoItem m_donnees; // what the sheet editor gave, or the item had
+    MemoItem m_sheetData; // what the sheet editor gave, or the item had
     bool m_feuille = false; // what the fields are for
 };
 

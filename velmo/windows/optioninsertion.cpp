@@ -1,4 +1,4 @@
-#include "velmo/windows/memo/optioninsertion.h"
+#include "velmo/windows/optioninsertion.h"
 
 #include "ui_optioninsertion.h"
 
