@@ -40,7 +40,7 @@ QString memoFile(int count)
     static const QTemporaryDir folder;
     const QString path = folder.filePath(QString::number(count) + ".MMO");
     if (!FileExists(path) && !writeFile(path, writeMemo(someMemo(count))))
-        qFatal("no room for the files to measure with");
+        qFatal("no space for the files to measure with");
     return path;
 }
 

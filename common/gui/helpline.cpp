@@ -13,7 +13,7 @@ namespace
 bool helpLinesShown = true;
 QList<QPointer<QLabel>> panels; // of the windows that are there
 
-// A panel beside buttons leaves its room when it goes, so that they keep their places.
+// A panel beside buttons keeps its space when it is hidden, so that they keep their places.
 bool standsInRow(const QLabel *panel)
 {
     for (const QHBoxLayout *row : panel->parentWidget()->findChildren<QHBoxLayout *>())
@@ -35,9 +35,9 @@ public:
             return;
         panel->setTextFormat(Qt::PlainText);
         panel->setWordWrap(true);
-        QSizePolicy room(QSizePolicy::Ignored, QSizePolicy::Fixed);
-        room.setRetainSizeWhenHidden(standsInRow(panel));
-        panel->setSizePolicy(room);
+        QSizePolicy policy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        policy.setRetainSizeWhenHidden(standsInRow(panel));
+        panel->setSizePolicy(policy);
         panel->installEventFilter(this);
         panel->setVisible(helpLinesShown);
         panels.removeAll(nullptr);
@@ -49,7 +49,7 @@ protected:
     {
         if (watched != m_window) { // the panel
             if (event->type() == QEvent::Show || event->type() == QEvent::Resize)
-                keepRoom();
+                reserveHeight();
             return false;
         }
         if (event->type() != QEvent::StatusTip)
@@ -64,7 +64,7 @@ protected:
 
 private:
     // The window must not jump while the mouse passes over it.
-    void keepRoom()
+    void reserveHeight()
     {
         if (m_panel->width() == m_widthSeen)
             return;

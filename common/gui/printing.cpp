@@ -30,7 +30,7 @@ constexpr int PointSize = 10; // 80 columns on an upright A4 page
 constexpr int TablePointSize = 9;
 constexpr int TabColumns = 8;
 
-// Thousands of pages take seconds: they are laid out and written beside the program.
+// Thousands of pages take seconds: they are laid out and written on a worker thread.
 const QString WaitText = "Impression en cours, patientez s.v.p";
 
 QFont printFont()

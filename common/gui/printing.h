@@ -20,7 +20,7 @@ std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString
 // printer the job goes into a PDF file that the user names. Failures are reported. True when it was sent.
 bool printText(const QString &text, const QString &title, QWidget *parent);
 bool printPassages(const Impression &passages, const QString &title, QWidget *parent);
-// The same for many records: `passages` runs beside the program, on records of its own.
+// The same for many records: `passages` runs on a worker thread, on records of its own.
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent);
 bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent);
 // The document of an editor, with margins of one inch. The dialog offers to print only what is selected.

@@ -216,7 +216,7 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
         ErrorReport(withPath(texts.cannotOpen, path));
         return {};
     }
-    // Read beside the program, which goes on painting; the document then belongs to the program's thread.
+    // Made and read on a worker thread, then handed to the main thread.
     auto [document, outcome] = whileWaiting(withPath(texts.opening, path), [&] {
         auto document = newDocument(kind);
         const Outcome outcome = document->load(path);

@@ -82,7 +82,7 @@ public:
     bool saveAs(Kind kind, const QString &path);
 
     // Asks all that has to be asked, saves what shall be saved, and only then closes: a memo with its
-    // linked files, if it says so. False, and all of them still open, when the user steps back or a save
+    // linked files, if it says so. False, and all of them still open, when the user cancels or a save
     // fails.
     bool close(Kind kind);
     // The same for everything that is open; after true the program can end.
@@ -98,7 +98,7 @@ public:
     QString lastHtmlExport, lastRtfExport;
 
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
-    // Asks where to save a document; empty when the user steps back.
+    // Asks where to save a document; empty when the user cancels.
     std::function<QString(Kind)> chooseFile = [](Kind) { return QString(); };
     // While a dialog is open, nothing is saved behind it.
     std::function<bool()> isBlocked = [] { return false; };

@@ -47,7 +47,7 @@ protected:
     // Keeps the label on the path of the document.
     void showPath(PathLabel &label);
     // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user
-    // steps back; a name of `all` means that the two become one, which is asked.
+    // cancels; a name of `all` means that the two become one, which is asked.
     std::optional<QString> askNewName(const QString &nameWord, const QString &groupWord,
         const QString &current, const QStringList &all) const;
 

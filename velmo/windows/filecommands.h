@@ -11,7 +11,7 @@ void OuvreBase(Session &session);
 void SauvegardeBaseSous(Session &session);
 void ImporteBase(Session &session);
 
-// Where to save the document of a kind; empty when the user steps back.
+// Where to save the document of a kind; empty when the user cancels.
 QString chooseFileToSave(const Session &session, Kind kind);
 
 // Asks how and which file, then merges it into the open bibliography or glossary.

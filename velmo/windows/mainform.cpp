@@ -407,7 +407,7 @@ void MainForm::applyOptions()
 {
     const bool shown = m_session.options().helpLines;
     if (m_ui->PanelAide->isHidden() == shown) {
-        // The documents keep their height; a window that fills the screen gives them the room.
+        // The documents keep their height; a window that fills the screen gives them the space.
         const int change = m_ui->PanelAide->height() * (shown ? 1 : -1);
         m_ui->PanelAide->setVisible(shown);
         if (isVisible()

@@ -9,7 +9,7 @@ namespace velmo
 {
 
 // Asks what shall happen to duplicates when a second bibliography or glossary is merged into the open one.
-// Nothing when the user steps back.
+// Nothing when the user cancels.
 std::optional<Insertion> askInsertion(Kind kind);
 
 } // namespace velmo

@@ -85,7 +85,7 @@ public:
     bool canRaise(const MemoNode *node) const; // one level up
     bool canLower(const MemoNode *node) const; // one level down
     bool canConvert(const MemoNode *node) const;
-    // Each returns the item to select afterwards, which may be the one that made room. The view has to show
+    // Each returns the item to select afterwards, which may be its neighbour. The view has to show
     // it, since it may now stand below a collapsed node. An item that comes to a depth where its name exists
     // gets "_" in front.
     MemoNode *moveUp(MemoNode *node);

@@ -68,7 +68,7 @@ QStringView firstWord(QStringView line)
     return {};
 }
 
-// Documents leave room below their headings.
+// Documents have empty lines below their headings.
 QString withoutFirstEmptyLines(const QString &text)
 {
     qsizetype lineStart = 0;

@@ -14,8 +14,8 @@
 // A text as look-ups compare it: whatever the letter case, and whichever apostrophe was typed.
 QString folded(const QString &text);
 
-// Finds records by one of their texts, compared as above. It keeps no text, only numbers; what it finds is
-// still to be compared, since two texts may share one.
+// Finds records by one of their texts, compared as above. It keeps hashes, not texts; what it finds is
+// still to be compared, since two texts may share a hash.
 class TextIndex
 {
 public:
@@ -32,7 +32,7 @@ public:
     }
 
 private:
-    static size_t hash(const QString &text);
+    static size_t hash(const QString &text); // FNV-1a of the folded text
 
     QMultiHash<size_t, RecordId> m_records;
 };
@@ -51,7 +51,7 @@ public:
     {
     }
 
-    // In the place of all that stood here; none is entered yet.
+    // Replaces all records; none is entered yet.
     void assign(std::vector<Record> records)
     {
         m_rubriques.clear();

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <vector>
 
-// The records of a document in the order of its file. A record's number is its own as long as the
-// document lives: it is never given to another record, so a list that carries numbers can grow stale but
+// The records of a document in the order of its file. A record's id is its own as long as the
+// document lives: it is never given to another record, so a list that carries ids can grow stale but
 // never point to the wrong record.
 using RecordId = int;
 
@@ -26,7 +26,7 @@ public:
             --m_count;
         }
     }
-    // In the place of all that stood here.
+    // Replaces all records.
     void assign(std::vector<Record> records)
     {
         m_first = next();
@@ -40,7 +40,7 @@ public:
     Record &operator[](RecordId id) { return m_records[place(id)]; }
 
     int count() const { return m_count; }
-    // Every record that stands here has a number from first() on and smaller than next(), which is the one
+    // Every record that stands here has an id from first() on and smaller than next(), which is the one
     // that the next record will get.
     RecordId first() const { return m_first; }
     RecordId next() const { return m_first + RecordId(m_records.size()); }
@@ -66,6 +66,6 @@ private:
 
     std::vector<Record> m_records;
     std::vector<bool> m_present;
-    RecordId m_first = 0; // the numbers before it belonged to records that others took the place of
+    RecordId m_first = 0; // smaller ids belonged to records that assign() replaced
     int m_count = 0;
 };

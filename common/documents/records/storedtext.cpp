@@ -135,7 +135,7 @@ void TextStore::keep(const std::vector<const StoredText *> &texts)
     }
     if (m_mode != Mode::File)
         return;
-    // Texts that are gone leave their room behind; when they are the larger part, the others move together.
+    // Deleted texts leave gaps; when these are the larger part of the file, it is compacted.
     const qint64 worthTheWork = 32 << 20;
     if (m_file && m_file->end > worthTheWork && m_file->held < m_file->end / 2) {
         try {

@@ -36,7 +36,7 @@ private:
 
 // The texts of all open documents. In file mode they lie one behind the other in one temporary file that
 // only this user can read and that goes with the program; a text that cannot be written there stays in
-// memory, so none is ever cut, altered or lost. Documents that are read in a thread of their own use it at
+// memory, so none is ever cut, altered or lost. Documents that are read on a worker thread use it at
 // the same time as the open ones.
 class TextStore
 {
@@ -66,6 +66,6 @@ private:
 
     mutable std::mutex m_mutex; // for all that follows, and for where each text lies
     Mode m_mode = Mode::Memory; // no text reaches the disk unless the program asks for it
-    std::vector<StoredText::Place *> m_places; // every text that is held; each knows its number here
+    std::vector<StoredText::Place *> m_places; // every text that is held; each knows its index here
     std::unique_ptr<File> m_file; // once a text has been written
 };

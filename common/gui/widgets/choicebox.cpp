@@ -33,16 +33,6 @@ void ChoiceBox::setEntries(const QStringList &entries)
     setEditText(text);
 }
 
-void ChoiceBox::addEntry(const QString &entry)
-{
-    if (entry.isEmpty() || findText(entry, Qt::MatchExactly | Qt::MatchCaseSensitive) >= 0)
-        return;
-    const QString text = currentText();
-    const QSignalBlocker blocker(this);
-    addItem(entry);
-    setEditText(text);
-}
-
 void ChoiceBox::showPopup()
 {
     prepare();

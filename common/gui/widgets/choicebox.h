@@ -12,8 +12,6 @@ public:
 
     // Replaces the entries and keeps the text.
     void setEntries(const QStringList &entries);
-    // One more entry, unless it is there.
-    void addEntry(const QString &entry);
 
     // Called before the entries are needed, for those that are worth working out only then.
     std::function<void()> aboutToChoose;

@@ -21,8 +21,8 @@ void PathLabel::setPath(const QString &path)
 void PathLabel::paintEvent(QPaintEvent *event)
 {
     QFrame::paintEvent(event);
-    const QRect room = contentsRect().adjusted(margin(), 0, -margin(), 0);
+    const QRect area = contentsRect().adjusted(margin(), 0, -margin(), 0);
     QStylePainter painter(this);
-    painter.drawItemText(room, int(alignment()), palette(), isEnabled(),
-        fontMetrics().elidedText(text(), Qt::ElideMiddle, room.width()), foregroundRole());
+    painter.drawItemText(area, int(alignment()), palette(), isEnabled(),
+        fontMetrics().elidedText(text(), Qt::ElideMiddle, area.width()), foregroundRole());
 }

@@ -2,7 +2,7 @@
 
 #include <QLabel>
 
-// Shows a path in the room that its window leaves it: a long one loses its middle on the screen, and stands
+// Shows a path in the space that its window leaves it: a long one loses its middle on the screen, and stands
 // whole in text() and in the tool tip.
 class PathLabel : public QLabel
 {

@@ -23,7 +23,7 @@ public:
     {
         if (role == Qt::DisplayRole)
             return text(at(index.row()));
-        if (role == Qt::ToolTipRole) // for what the list has no room to show; a title may look like markup
+        if (role == Qt::ToolTipRole) // for what the list is too narrow to show; a title may look like markup
             return "<qt>" + text(at(index.row())).toHtmlEscaped() + "</qt>";
         return {};
     }

@@ -6,8 +6,8 @@
 #include <functional>
 #include <optional>
 
-// The sorted list of a document window. Its entries are records, known by their numbers: one that is
-// added, changed or removed costs its own entry, and the list is not filled anew.
+// The sorted list of a document window. Its entries are records, known by their ids: one that is
+// added, changed or removed costs its own entry, and the list is not refilled.
 class RecordView : public QListView
 {
     Q_OBJECT

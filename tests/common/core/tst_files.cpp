@@ -11,22 +11,22 @@
 class FailingFile : public QFile
 {
 public:
-    FailingFile(const QString &name, qint64 room)
+    FailingFile(const QString &name, qint64 capacity)
         : QFile(name)
-        , m_room(room)
+        , m_capacity(capacity)
     {
     }
 
 protected:
     qint64 writeData(const char *data, qint64 size) override
     {
-        const qint64 accepted = std::min(size, m_room);
-        m_room -= accepted;
+        const qint64 accepted = std::min(size, m_capacity);
+        m_capacity -= accepted;
         return accepted ? QFile::writeData(data, accepted) : -1;
     }
 
 private:
-    qint64 m_room;
+    qint64 m_capacity;
 };
 
 class TestFiles : public QObject
@@ -48,14 +48,14 @@ private slots:
     {
         QTemporaryDir folder;
         const QByteArray bytes(100'000, 'x');
-        for (const qint64 room : { 0, 1, 50'000, 99'999 }) {
-            FailingFile file(folder.filePath("f"), room);
+        for (const qint64 capacity : { 0, 1, 50'000, 99'999 }) {
+            FailingFile file(folder.filePath("f"), capacity);
             QVERIFY(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
-            QVERIFY2(!arrivedWhole(file, bytes), qPrintable(QString::number(room)));
+            QVERIFY2(!arrivedWhole(file, bytes), qPrintable(QString::number(capacity)));
         }
-        FailingFile roomy(folder.filePath("f"), bytes.size());
-        QVERIFY(roomy.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
-        QVERIFY(arrivedWhole(roomy, bytes));
+        FailingFile large(folder.filePath("f"), bytes.size());
+        QVERIFY(large.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+        QVERIFY(arrivedWhole(large, bytes));
     }
 
     void aFullDiskLeavesTheOldFile()

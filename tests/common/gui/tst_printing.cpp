@@ -109,7 +109,7 @@ void TestPrinting::table()
         QStringList({ "Liste", "CléTitre", "[Hugo 1]Les <b>Misérables</b>  & \"suite\"", "ligne 2" }));
     QCOMPARE(printer.lines(1).first(), "CléTitre");
 
-    // More columns than the page has room for.
+    // More columns than fit on the page.
     TestPrinter narrow;
     const QStringList cells(16, "anticonstitutionnellement");
     QVERIFY(printPages(*printedDocument({ {}, { cells } }, "Liste"), narrow));

@@ -204,7 +204,7 @@ private slots:
         host().files << "" << program->path("abime.rtf") << program->path("absent.txt")
                      << program->path("essai.v2.txt");
         inWindow("MenuBaseImporter", "ImporterMemo", [&] {
-            QVERIFY(program->click("Importer")); // and steps back
+            QVERIFY(program->click("Importer")); // and cancels
             QVERIFY(program->click("Importer"));
             QVERIFY(program->click("OptionTXT"));
             QVERIFY(program->click("Importer"));

@@ -17,7 +17,7 @@ namespace velmo
 {
 
 // The fields beside the memo's tree: an item as the user is entering it, either to change the one that was
-// loaded or to add another. Nothing that he typed leaves them but by load().
+// loaded or to add another. Only load() discards what was typed.
 class MemoFields : public QWidget
 {
     Q_OBJECT

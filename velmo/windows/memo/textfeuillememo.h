@@ -13,10 +13,10 @@ class TextFeuilleMemo;
 namespace velmo
 {
 
-// Lets the user change what a sheet holds besides its name and keywords. Nothing when he cancelled.
+// Lets the user change what a sheet holds besides its name and keywords. Nothing when cancelled.
 struct EditedSheet {
     MemoItem item;
-    bool isConfirmed = false; // to store at once; otherwise he only put the window away
+    bool isConfirmed = false; // to store at once; otherwise the window was only closed
 };
 std::optional<EditedSheet> editSheet(
     const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);

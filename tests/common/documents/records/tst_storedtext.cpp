@@ -55,7 +55,7 @@ private slots:
         }
     }
 
-    // The file gives room back, and the texts that are left survive it.
+    // The file is compacted, and the texts that are left survive it.
     void keepsTextsWhenOthersGo()
     {
         fill(TextStore::Mode::File);
