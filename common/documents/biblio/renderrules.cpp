@@ -33,7 +33,8 @@ QString keyAnchor(const QString &shown, const QString &key, bool bold, const Ren
 
 QString wrapForPaper(const QString &text, int width)
 {
-    constexpr int paperColumns = 80, tabColumns = 8, narrowest = 24;
+    // The eightieth column lies a hair beyond the margin.
+    constexpr int paperColumns = 79, tabColumns = 8, narrowest = 24;
     QStringList lines = text.split('\n');
     for (QString &line : lines) {
         const auto tabs = std::ranges::find_if(line, [](QChar c) { return c != '\t'; }) - line.begin();

@@ -120,9 +120,9 @@ private slots:
         RenderRules rules;
         rules.description = true;
         const QString seize = QString("mot ").repeated(16).trimmed();
-        const QString dixHuit = QString("mot ").repeated(18).trimmed();
+        const QString dixSept = QString("mot ").repeated(17).trimmed();
         QCOMPARE(renderReference(reference, ParsedModele("<TITRE><CR><DESC.>"), RenderTarget::Printer, rules),
-            seize + "\nmot mot mot mot\n\t" + dixHuit + "\n\tmot mot\n\n");
+            seize + "\nmot mot mot mot\n\t" + dixSept + "\n\tmot mot mot\n\n");
 
         const auto passages = referencePassages(reference, nullptr, rules);
         QCOMPARE(passages.size(), size_t(4));
@@ -130,12 +130,13 @@ private slots:
         QVERIFY(passages[1].bold && !passages[2].bold && passages[2].italic && !passages[3].italic);
     }
 
-    // A tabulation takes eight of the paper's eighty columns.
+    // A tabulation takes eight of the paper's 79 columns.
     void paperWrapsOnceAndKeepsTheIndent()
     {
         ReferenceBiblio reference = dupont();
         reference.titre = QString("mots ").repeated(40).trimmed();
         reference.description = reference.titre;
+        reference.auteurs = QString("nom ").repeated(17) + "fin"; // one column too wide with its comma
         const RenderRules rules{ .description = true };
         const ParsedModele indented("<REF><CR><TAB><TITRE><VIRG><REVUE><CR><DESC.>");
         for (const QString &printed : { renderFixedLayout(reference, RenderTarget::Printer, {}),
@@ -143,7 +144,7 @@ private slots:
             QVERIFY(printed.count("mots") >= 40);
             for (QString line : printed.split('\n', Qt::SkipEmptyParts).mid(1)) {
                 QVERIFY2(line.startsWith('\t'), qPrintable(line));
-                QVERIFY2(line.replace('\t', QString(8, ' ')).size() <= 80, qPrintable(line));
+                QVERIFY2(line.replace('\t', QString(8, ' ')).size() <= 79, qPrintable(line));
             }
         }
     }
