@@ -81,6 +81,7 @@ BiblioExportContext biblioExportContext(Session &session)
             { .control = "UneRef", .text = "Un thème particulier." },
         },
         .resultsFailureText = "Erreur lors de l'exportation ?!?",
+        .helpFailureText = "Erreur de lecture sur le fichier :  <%1> , exportation impossible",
         .modeles = [&session] { return readModeles(session.base()); },
         .newModeleEditor = [&session] { return newModeleEditor(session); },
         .offersNoModele = true,

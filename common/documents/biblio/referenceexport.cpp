@@ -51,17 +51,17 @@ struct Content {
     Content(const std::vector<ThemeSelection> &selections, const BiblioExportOptions &options)
         : themes(selections)
         , isAllThemes(options.scope == Scope::AllThemes)
-        , sorted(isAllThemes && options.sorted && !options.intituleTheme)
-        , listeTheme(isAllThemes && options.listeTheme && !sorted)
-        , intituleTheme(options.scope != Scope::Results && options.intituleTheme)
+        , sorted(isAllThemes && options.sorted && !options.withTitles)
+        , withSummary(isAllThemes && options.withSummary && !sorted)
+        , withTitles(options.scope != Scope::Results && options.withTitles)
     {
     }
 
     const std::vector<ThemeSelection> &themes;
     bool isAllThemes;
     bool sorted;
-    bool listeTheme;
-    bool intituleTheme;
+    bool withSummary;
+    bool withTitles;
 };
 
 QString headingOf(const ThemeSelection &selection)
@@ -90,7 +90,7 @@ QString ExportBiblioTXT(
     const Content &content, const ReferenceWriter &writer, const BiblioExportOptions &options)
 {
     QString out;
-    if (content.listeTheme)
+    if (content.withSummary)
         for (const ThemeSelection &selection : content.themes)
             out += headingOf(selection) + "\n";
     if (content.sorted) {
@@ -117,7 +117,7 @@ QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &opti
     if (!content.isAllThemes) {
         out += "<HR>\n";
         for (const ThemeSelection &selection : content.themes) {
-            if (content.intituleTheme)
+            if (content.withTitles)
                 out += sHtmlHeading(headingOf(selection), 3) + options.style.htmlHeadingEnd;
             out += "<UL>\n";
             writer.writeAll(out, selection.references);
@@ -130,7 +130,7 @@ QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &opti
         QStringList names; // the themes come first, so that they keep their plain names
         for (const ThemeSelection &selection : content.themes)
             names += anchors.unique(htmlAnchorName(headingOf(selection)));
-        if (content.listeTheme) {
+        if (content.withSummary) {
             out += "<UL>\n";
             for (size_t i = 0; i < content.themes.size(); ++i)
                 out += "<LI>" + sHtmlLinkToAnchor(headingOf(content.themes[i]), true, names[qsizetype(i)])
@@ -140,7 +140,7 @@ QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &opti
         for (size_t i = 0; i < content.themes.size(); ++i) {
             const ThemeSelection &selection = content.themes[i];
             const QString anchor
-                = sHtmlAnchor(headingOf(selection), false, content.intituleTheme, names[qsizetype(i)]);
+                = sHtmlAnchor(headingOf(selection), false, content.withTitles, names[qsizetype(i)]);
             out += "<BR>\n<HR>\n" + htmlHeadingAround(anchor, 3) + "\n<UL>\n";
             writer.writeAll(out, selection.references);
             out += "</UL>\n";
@@ -154,7 +154,7 @@ QString ExportBiblioHTML(const Content &content, const BiblioExportOptions &opti
 QString ExportBiblioRTFWord(const Content &content, const ReferenceWriter &writer)
 {
     QString out = sRtfDocumentStart(true) + "\n";
-    if (content.listeTheme) {
+    if (content.withSummary) {
         for (const ThemeSelection &selection : content.themes)
             out += "{\\b " + rtfEscape(headingOf(selection)) + "}\\par\n";
         out += "\\page\n";
@@ -164,7 +164,7 @@ QString ExportBiblioRTFWord(const Content &content, const ReferenceWriter &write
         return out + "}\n";
     }
     for (const ThemeSelection &selection : content.themes) {
-        if (content.intituleTheme)
+        if (content.withTitles)
             out += sRtfCenteredTitle(headingOf(selection)) + "\n";
         writer.writeAll(out, selection.references);
         if (content.isAllThemes)
@@ -186,7 +186,7 @@ ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &w
 
     if (!content.isAllThemes) {
         for (const ThemeSelection &selection : content.themes) {
-            if (content.intituleTheme)
+            if (content.withTitles)
                 help.write(sRtfCenteredTitle(headingOf(selection)));
             writeAll(selection.references);
             if (options.scope == Scope::OneTheme)
@@ -197,7 +197,7 @@ ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &w
 
     QStringList ids;
     for (const ThemeSelection &selection : content.themes) {
-        ids += help.addTopic(headingOf(selection), content.listeTheme);
+        ids += help.addTopic(headingOf(selection), content.withSummary);
         if (options.style.pagePerContentsEntry)
             help.endTopic();
     }
@@ -208,8 +208,8 @@ ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &w
         return help.finish();
     }
     for (size_t i = 0; i < content.themes.size(); ++i) {
-        help.startTopic(headingOf(content.themes[i]), ids[qsizetype(i)], content.intituleTheme,
-            "Bibliographie", "\\par\\par");
+        help.startTopic(headingOf(content.themes[i]), ids[qsizetype(i)], content.withTitles, "Bibliographie",
+            "\\par\\par");
         writeAll(content.themes[i].references);
         help.endTopic();
     }

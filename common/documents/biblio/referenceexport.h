@@ -47,8 +47,8 @@ struct BiblioExportOptions {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;
     Scope scope = Scope::AllThemes;
-    bool listeTheme = true; // a summary of the themes
-    bool intituleTheme = true; // a title for each theme
+    bool withSummary = true; // of the themes
+    bool withTitles = true; // one for each theme
     bool sorted = false; // by key, across the themes; counts for all themes without titles
     ReferenceLayout presentation;
     BiblioExportStyle style;

@@ -24,7 +24,9 @@ struct BiblioExportContext {
     BiblioExportStyle style;
     SeparatedColumns columns;
     Wording wording;
-    QString resultsFailureText; // empty for each writer's own sentence
+    // In the place of the writers' own sentences, unless empty: for search results, and for a help file that
+    // cannot be written ("%1" is its path).
+    QString resultsFailureText, helpFailureText;
 
     std::function<Result<ModelesReference>()> modeles;
     std::function<std::unique_ptr<ModeleBiblio>()> newModeleEditor;

@@ -175,8 +175,8 @@ BiblioExportOptions ExporterBibForm::options() const
         .scope = m_results             ? Scope::Results
             : m_ui.UneRef->isChecked() ? Scope::OneTheme
                                        : Scope::AllThemes,
-        .listeTheme = m_ui.OptionListeTheme->isChecked(),
-        .intituleTheme = m_ui.OptionIntituleTheme->isChecked(),
+        .withSummary = m_ui.OptionListeTheme->isChecked(),
+        .withTitles = m_ui.OptionIntituleTheme->isChecked(),
         .sorted = m_ui.OptionTrie->isChecked(),
         .presentation = { .description = m_ui.OptionDescription->isChecked(),
             .modeles = m_ui.OptionModele->isChecked(),
@@ -253,6 +253,8 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
         order.busyText = "Exportation d'une Bibliographie au format HTML, en cours...";
     else if (options.format == FormatExport::Rtf && options.typeRtf == TypeRtf::Word)
         order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
+    else if (options.format == FormatExport::Rtf && !m_results && !m_context.helpFailureText.isEmpty())
+        order.failureText = m_context.helpFailureText;
     order.content = [&, html = HtmlOptions::load(Host::current().settings())](
                         const QString &path) { return exportBiblio(*themes, options, *modeles, html, path); };
     exportFile(m_context.files, order, m_results ? nullptr : this);

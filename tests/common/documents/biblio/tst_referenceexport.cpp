@@ -58,7 +58,7 @@ private slots:
 
     void sortedByKeyThroughOneModel()
     {
-        BiblioExportOptions options{ .format = FormatExport::Texte, .intituleTheme = false, .sorted = true };
+        BiblioExportOptions options{ .format = FormatExport::Texte, .withTitles = false, .sorted = true };
         options.presentation.singleModele = "Référence sur une ligne";
         compare(exportBiblio(allThemes(m_refs), options, m_modeles, m_html, "refs.txt"), "txt-trie");
     }

@@ -81,6 +81,23 @@ private slots:
         }
     }
 
+    // Whatever is cut off or changed, no line gives more than one reference.
+    void damagedTexts()
+    {
+        const QString sound = "\"a;\"\"1\"\"\";\"b\nc\";1998;\"d;\n\";\n e;f \n";
+        for (const bool takesRest : { true, false })
+            for (qsizetype at = 0; at < sound.size(); ++at) {
+                QStringList damaged{ sound.left(at) };
+                for (const QChar character : QString("\";\n "))
+                    damaged << QString(sound).replace(at, 1, character);
+                for (const QString &text : damaged) {
+                    const auto read = parseSeparatedReferences(text, { .descriptionTakesRest = takesRest });
+                    QVERIFY2(qsizetype(read.size()) <= text.count('\n') + 1 && read.empty() == text.isEmpty(),
+                        qPrintable(text));
+                }
+            }
+    }
+
     void proposedPath()
     {
         QCOMPARE(importedBiblioPath("/Mes.Docs/refs.2.txt"), "/Mes.Docs/refs.BIB");

@@ -53,7 +53,7 @@ private slots:
             .scope = scope == "theme" ? Scope::OneTheme
                 : scope == "results"  ? Scope::Results
                                       : Scope::AllThemes,
-            .intituleTheme = scope != "sorted",
+            .withTitles = scope != "sorted",
             .sorted = scope == "sorted",
             .presentation = { .description = true },
             .style = biblioStyle,

@@ -79,15 +79,32 @@ private slots:
         QCOMPARE(
             user->fileText("choisi.txt"), " \nHISTOIRE \n \n[AFNOR 95]\n\tAFNOR, \n\tZ 44, \n\t1995. \n\n");
 
-        user->host.files = { user->path("choisi.txt") };
+        user->host.files = { user->path("choisi.txt"), user->path("aide.rtf") };
         inWindow("MenuDomaineExporterBiblio", [&](QDialog &window) {
             QVERIFY(user->find<QAbstractButton>("OptionTXT")->isChecked());
             const FullDisk full;
             user->click("Exporter");
+            user->click("OptionRTF");
+            user->click("Exporter");
             QVERIFY(window.isVisible());
         });
         QVERIFY(user->host.errors.takeFirst().startsWith("Erreur pendant l'exportation des données."));
+        QVERIFY(user->host.errors.takeFirst().startsWith(
+            "Erreur de lecture sur le fichier :  <" + user->path("aide.rtf")));
         QVERIFY(user->fileText("choisi.txt").endsWith("1995. \n\n"));
+    }
+
+    void aBaseWithoutReferencesIsRefused()
+    {
+        std::vector<RecordId> ids;
+        must(user->base().references().forEach([&](ReferenceRecord &&each) { ids.push_back(each.id); }));
+        for (const RecordId id : ids)
+            must(user->base().references().remove(id));
+        inWindow("MenuDomaineExporterBiblio", [&](QDialog &) { QVERIFY(user->click("Exporter")); });
+        QVERIFY(user->click("MenuEditionRechercher") && user->click("ChercherBiblio/Rechercher"));
+        QCOMPARE(user->host.messages,
+            QStringList(2, "Il n'existe aucun enregistrement Bibliographie dans la base."));
+        QVERIFY(user->host.fileQuestions.isEmpty());
     }
 
     void choicesStandWhileModelsChange()
