@@ -33,7 +33,7 @@ Result<QString> textOf(const MemoItem &item, LinkedFiles &files)
     return lines.join('\n');
 }
 
-Result<ImportedMemo> store(Base &base, MemoContenu &memo, const MemoImportOrder &order)
+Result<ImportedMemo> store(Base &base, MemoContent &memo, const MemoImportOrder &order)
 {
     LinkedFiles files(base, order.document, order.path, order.filmDuration);
     OutlineBuilder outline;
@@ -66,7 +66,7 @@ Result<ImportedMemo> ImporteAncienMemo(Base &base, const MemoImportOrder &order)
         return Result<ImportedMemo>::failed("Ouverture du fichier Zozi impossible, fichier <" + path
             + "> inexistant ou acces interdit.\n\n" + start.reason());
     }
-    Result<MemoContenu> memo = readMemoFile(path);
+    Result<MemoContent> memo = readMemoFile(path);
     if (!memo)
         return refused(memo.reason());
     const auto imported = base.transaction([&] { return store(base, *memo, order); });

@@ -125,7 +125,7 @@ private slots:
     void aMemoComesInTwiceWithEachFileOnce()
     {
         const QString beside = picture("notes/Photo.bmp"), other = picture("autre/Photo.bmp");
-        MemoContenu memo{ {},
+        MemoContent memo{ {},
             { { 1, { "RACINE" } }, { 2, { "Œuvres π" } },
                 sheet(3, "Un", "\n  branche morte \n\nl_image x\t{\\}", "C:\\IMAGES\\PHOTO.BMP"),
                 sheet(3, "", "gardé", other), sheet(2, "Même", "", beside),
@@ -155,7 +155,7 @@ private slots:
 
     void aMissingFileNeverCitesAnother()
     {
-        const MemoContenu memo{ {},
+        const MemoContent memo{ {},
             { { 1, { "R" } }, sheet(2, "a", "", "/nulle/part/vue.gif"),
                 sheet(2, "b", "", picture("ici/vue.bmp")), sheet(2, "c", "", "/nulle/part/vue.png") } };
         const RecordId id = newDocument();
