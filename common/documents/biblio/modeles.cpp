@@ -77,6 +77,7 @@ ModelesReference::ModelesReference(const std::vector<NamedModele> &modeles)
 void ModelesReference::load(const IniFile &settings)
 {
     m_modeles.clear();
+    m_firstStored = defaultModeles().back().name;
     for (int number = 1, count = ModeleSettings::count(settings); number <= count; ++number) {
         auto modele = ModeleSettings::read(settings, number);
         if (!modele)

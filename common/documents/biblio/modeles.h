@@ -40,7 +40,7 @@ public:
     void store(IniFile &settings) const;
 
     QStringList names() const; // in French order
-    // The one that the settings file named first, for as long as it is there.
+    // The one that the settings file named first, else the last default model, for as long as it is there.
     QString firstStored() const;
     bool contains(const QString &name) const { return modele(name) != nullptr; }
     std::optional<QString> text(const QString &name) const;

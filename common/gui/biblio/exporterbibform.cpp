@@ -236,7 +236,7 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
         .typeRtf = options.typeRtf,
         .title = titleOf(options),
         .failureText = failureText(options) };
-    const auto themes = read(options.scope);
+    auto themes = read(options.scope);
     if (!themes)
         return ErrorReport(order.failureText, themes.reason());
     for (const QString &refusal : { biblioExportRefusal(*themes, options), m_source.refusal() })
@@ -255,8 +255,10 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
         order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
     else if (options.format == FormatExport::Rtf && !m_results && !m_context.helpFailureText.isEmpty())
         order.failureText = m_context.helpFailureText;
-    order.content = [&, html = HtmlOptions::load(Host::current().settings())](
-                        const QString &path) { return exportBiblio(*themes, options, *modeles, html, path); };
+    order.content = [&, html = HtmlOptions::load(Host::current().settings())](const QString &path) {
+        const auto taken = std::move(*themes); // freeing many takes long, so the worker does that too
+        return exportBiblio(taken, options, *modeles, html, path);
+    };
     exportFile(m_context.files, order, m_results ? nullptr : this);
 }
 

@@ -42,6 +42,7 @@ void tst_ModeleBiblio::init()
     m_program.reset();
     m_program = std::make_unique<Program>();
     m_program->session().setActiveKind(Kind::Biblio);
+    QCOMPARE(modeles().firstStored(), "Référence sur une ligne");
     storeAndLoad(modeles());
 }
 
