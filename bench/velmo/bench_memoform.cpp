@@ -146,6 +146,10 @@ void searchingClosedNodes(benchmark::State &state)
         QApplication::processEvents();
     };
     reopen();
+    desk.click("MenuMemoChercher");
+    if (desk.find<QListView>("ListeMemoTrouver")->model()->rowCount() != hits)
+        return state.SkipWithError("not all sheets were found");
+    reopen();
     measure(
         state, [&] { desk.click("MenuMemoChercher"); }, reopen);
 }
