@@ -174,11 +174,6 @@ std::vector<RecordId> GlossaireDocument::termesOf(const QString &sujet) const
         termes, [this](RecordId one, RecordId other) { return termeLess(m_termes[one], m_termes[other]); });
 }
 
-int GlossaireDocument::termeCount(const QString &sujet) const
-{
-    return int(m_termes.under(rubrique(sujet)).size());
-}
-
 std::optional<RecordId> GlossaireDocument::find(const QString &mot, const QString &sujet) const
 {
     const std::vector<RecordId> found = m_termes.find(trimBlanks(mot), rubrique(sujet));

@@ -52,7 +52,6 @@ public:
     void addSujet(const QString &sujet);
     // The terms of a subject in French order.
     std::vector<RecordId> termesOf(const QString &sujet) const;
-    int termeCount(const QString &sujet) const;
     // Exactly this word in exactly this subject, blanks around them aside.
     std::optional<RecordId> find(const QString &mot, const QString &sujet) const;
     // The word in every subject, whatever its letter case.

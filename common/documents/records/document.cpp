@@ -26,10 +26,7 @@ bool Document::isFileChanged() const
 void Document::setModified(bool modified)
 {
     m_changed = m_changed || modified;
-    if (modified == m_modified)
-        return;
     m_modified = modified;
-    emit modifiedChanged(modified);
 }
 
 // A text that cannot be read back is a failure like a full disk: the file stays as it is.

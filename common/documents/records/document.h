@@ -44,7 +44,6 @@ public:
 
 signals:
     void pathChanged();
-    void modifiedChanged(bool modified);
 
 protected:
     // Makes the bytes of the file from a copy of the records as they stand now. It runs on a worker thread.
