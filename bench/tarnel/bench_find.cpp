@@ -71,7 +71,7 @@ void factsOfAFilm(benchmark::State &state)
 {
     QTemporaryFile film;
     if (!film.open() || !film.resize(8LL << 30))
-        state.SkipWithError("No room for the file");
+        state.SkipWithError("No space for the file");
     for (auto _ : state)
         benchmark::DoNotOptimize(zFileInfo(film.fileName()));
 }

@@ -38,7 +38,7 @@ public:
 
     // A copy of the open file, whole or not at all. The base stays open and locked.
     Outcome copyTo(const QString &target);
-    // Gives the room of deleted rows back to the disk.
+    // Gives the space of deleted rows back to the disk.
     Outcome compact();
 
     // Runs `work`, which returns an Outcome or a Result, and keeps its changes only when it succeeds and

@@ -49,10 +49,10 @@ void putMovieOptions(IniFile &settings, const MovieOptions &options)
         settings.PutIniInt(section, key, options.*member ? 1 : 0);
 }
 
-QSize pictureSize(MovieSize size, const QSize &natural, const QSize &screen, const QSize &room)
+QSize pictureSize(MovieSize size, const QSize &natural, const QSize &screen, const QSize &available)
 {
     const QSize wanted = wantedSize(size, natural, screen);
-    return wanted.boundedTo(room) == wanted ? wanted : wanted.scaled(room, Qt::KeepAspectRatio);
+    return wanted.boundedTo(available) == wanted ? wanted : wanted.scaled(available, Qt::KeepAspectRatio);
 }
 
 QPoint windowCorner(int place, const QSize &window, const QRect &screen)

@@ -23,8 +23,8 @@ struct MovieOptions {
 MovieOptions loadMovieOptions(const IniFile &settings);
 void putMovieOptions(IniFile &settings, const MovieOptions &options);
 
-// A picture keeps its proportions, and never outgrows `room`.
-QSize pictureSize(MovieSize size, const QSize &natural, const QSize &screen, const QSize &room);
+// A picture keeps its proportions, and never outgrows `available`.
+QSize pictureSize(MovieSize size, const QSize &natural, const QSize &screen, const QSize &available);
 QPoint windowCorner(int place, const QSize &window, const QRect &screen);
 
 } // namespace tarnel
