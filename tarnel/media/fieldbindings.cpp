@@ -3,9 +3,11 @@
 #include "tarnel/core/media/mediafields.h"
 #include "tarnel/media/soundoptions.h"
 
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QStyle>
 #include <algorithm>
 #include <memory>
 
@@ -52,6 +54,10 @@ void FieldBindings::bind(QLineEdit *box, Field field)
 void FieldBindings::bind(QComboBox *box, Field field, const QStringList &entries)
 {
     box->addItems(entries);
+    // In a small window the box is narrower than its entries; its list is not.
+    QAbstractItemView *list = box->view();
+    list->setMinimumWidth(
+        list->sizeHintForColumn(0) + 2 * box->style()->pixelMetric(QStyle::PM_ScrollBarExtent));
     const auto display = [=](const MediaElement &element) {
         box->setCurrentIndex(int(entries.indexOf(element.*field)));
         if (box->isEditable())
