@@ -43,12 +43,18 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+        const bool beforeMenus = event->type() == QEvent::ShortcutOverride;
+        if ((event->type() != QEvent::KeyPress && !beforeMenus) || !watched->isWidgetType())
             return false;
         auto *widget = static_cast<QWidget *>(watched);
         const auto &key = *static_cast<QKeyEvent *>(event);
         const QWidget *source = withTopic(widget);
         const bool f1 = key.key() == Qt::Key_F1 && key.modifiers() == Qt::NoModifier;
+        if (beforeMenus) { // a control's own page comes before the menu's F1, which opens the contents
+            if (f1 && source)
+                event->accept();
+            return f1 && source;
+        }
         const bool slash = key.text() == "/" && source && source->isWindow() && !wouldType(widget, key);
         if (!f1 && !slash)
             return false;

@@ -409,6 +409,16 @@ private slots:
         film->window()->close();
     }
 
+    void f1AsksForTheTabsOwnPage()
+    {
+        p->show(Domain::Son);
+        p->mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
+        box("TextTitre").setFocus();
+        QTest::keyClick(&box("TextTitre"), Qt::Key_F1);
+        QVERIFY(said().endsWith("/Médias.html")); // the test's help folder has no pages
+    }
+
     void tabKeyGoesFromTopToBottom_data() { allKinds(); }
     void tabKeyGoesFromTopToBottom()
     {
