@@ -5,7 +5,7 @@
 #include <QString>
 #include <optional>
 
-// A text cites the elements of the base between square brackets: [Dupont 1998], [Image Divers/Photo],
+// A text cites the elements of the base between square brackets: [Dupont 98], [Image Divers/Photo],
 // [Film 12 Voyages/Divers/Départ 00:01:30].
 
 namespace tarnel

@@ -1,0 +1,297 @@
+#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/media/player/filmcontrol.h"
+#include "tests/support/doubleclick.h"
+#include "tests/support/tarnelprogram.h"
+#include "tests/support/testbase.h"
+
+#include <QClipboard>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+using namespace tarnel;
+
+class TestFollowReference : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<Composer> program;
+    RecordId here = 0; // the Document in front, whose title begins with the number of another
+    RecordId voyages = 0;
+
+    RecordId themeOf(RecordId document, Domain domain, const QString &label)
+    {
+        return must(program->base().themes().add(document, domain, label)).id;
+    }
+
+    RecordId addMedia(RecordId document, Domain domain, const QString &theme, const QString &title)
+    {
+        const QString file = domain == Domain::Film ? "redblue.avi" : "windows24.bmp";
+        return must(program->base().media(domain).add({ .document = document,
+            .theme = themeOf(document, domain, theme),
+            .libelle = title,
+            .path = TEST_DATA "/media/" + file }));
+    }
+
+    void addTerm(const QString &subject, const QString &word, const QString &definition)
+    {
+        must(program->base().termes().add({ .document = here,
+            .theme = themeOf(here, Domain::Glossaire, subject),
+            .terme = word,
+            .definition = definition }));
+    }
+
+    void changeOptions(const std::function<void(Options &)> &change)
+    {
+        Options options = program->session().options();
+        change(options);
+        program->session().setOptions(options);
+    }
+
+    void follow(const QString &text, const QString &piece)
+    {
+        program->workspace().OuvreFenetreDocument(here)->showDomain(Domain::Zozi);
+        program->selectNode(program->addNode("Texte", text));
+        doubleClickOn(program->window().editor(), piece);
+    }
+
+    QString selection() { return program->workspace().windowOf(here)->editor().textCursor().selectedText(); }
+    QString field(const QString &name) { return program->window().findChild<QLineEdit *>(name)->text(); }
+
+    // Document, tab and element that are in front.
+    QString shown()
+    {
+        const auto *tab = static_cast<ThemedTab *>(program->window().currentTab());
+        if (!tab || !tab->selectedElement())
+            return {};
+        const ListedElement element
+            = *must(program->base().elements(tab->domain()).listed(*tab->selectedElement()));
+        return program->document().title() + '|' + program->window().tabCaption(tab->domain()) + '|'
+            + must(program->base().themes().label(element.theme)) + '|' + element.text;
+    }
+
+    QString boldText()
+    {
+        QString text;
+        const RichText paragraphs = richTextOf(program->document().text());
+        for (const RtfRun &run : paragraphs.front().runs)
+            text += run.look.bold ? run.text : QString();
+        return text;
+    }
+
+private slots:
+    void init()
+    {
+        program = std::make_unique<Composer>();
+        program->newBase("Notes", "Voyages");
+        voyages = program->document().id();
+        here = program->newDocument("1 jour : ici");
+        changeOptions([](Options &options) { options.foundTextInViewer = false; });
+        addMedia(here, Domain::Image, "Autres", "Carte");
+        addMedia(here, Domain::Image, "Paysages", "Étang");
+        addMedia(here, Domain::Fichier, "Divers", "Plan 12:30");
+        addMedia(here, Domain::Son, "Divers", "Pluie");
+        addMedia(voyages, Domain::Film, "Divers", "Départ");
+        addTerm("Nature", "arbrisseau", "Petit.");
+        addTerm("Nature", "arbre", "Grand.");
+        addTerm("Botanique", "ARBRISSEAU", "Crié.");
+        addTerm("Marine", "arbre à cames", "Tourne.");
+        must(program->base().references().add({ .document = here,
+            .theme = themeOf(here, Domain::Bibliographie, "Sons"),
+            .reference = "[Masson 98]",
+            .titre = "Bruits",
+            .pays = "Paris",
+            .annee = "1998",
+            .auteur = "Masson, A.",
+            .edition = "Seuil" }));
+        for (int domain = 1; domain < domainCount; ++domain)
+            emit program->document().elementsChanged(Domain(domain));
+        program->host.messages.clear();
+    }
+    void cleanup()
+    {
+        QCOMPARE(program->host.errors, QStringList());
+        program.reset();
+    }
+
+    void doubleClicks_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QString>("clicked");
+        QTest::addColumn<QString>("selected");
+        QTest::addColumn<QString>("shown");
+        QTest::addColumn<QString>("message");
+        const QString etang = "1 jour : ici|IMAGE|Paysages|Étang";
+        QTest::newRow("image") << "Voir [Image Paysages/Étang]."
+                               << "Image"
+                               << "Image Paysages/Étang" << etang << "";
+        QTest::newRow("any theme") << "[ et [image Étang]"
+                                   << "Étang"
+                                   << "image Étang" << etang << "";
+        QTest::newRow("sound") << "[Son Divers/Pluie]"
+                               << "]"
+                               << "Son Divers/Pluie"
+                               << "1 jour : ici|SON|Divers|Pluie"
+                               << "";
+        QTest::newRow("file") << "[Fichier Divers/Plan 12:30]"
+                              << "12"
+                              << "Fichier Divers/Plan 12:30"
+                              << "1 jour : ici|FICHIER|Divers|Plan 12:30"
+                              << "";
+        QTest::newRow("open Document") << "[Film 1 Autre nom/Divers/Départ]"
+                                       << "Départ"
+                                       << "Film 1 Autre nom/Divers/Départ"
+                                       << "Voyages|FILM|Divers|Départ"
+                                       << "";
+        QTest::newRow("not there, but here") << "[Image 1/Paysages/Étang]"
+                                             << "Étang"
+                                             << "Image 1/Paysages/Étang" << etang << "";
+        QTest::newRow("missing Document")
+            << "[Film 77/Divers/Départ]"
+            << "Départ"
+            << "Film 77/Divers/Départ"
+            << ""
+            << "La référence du Film sélectionné n'a pas été trouvée dans le document n°77";
+        QTest::newRow("other theme") << "[Image Autres/Étang]"
+                                     << "Étang"
+                                     << "Image Autres/Étang"
+                                     << ""
+                                     << "La référence de l'Image sélectionnée n'a pas été trouvée.";
+        QTest::newRow("key") << "selon [Masson 98]"
+                             << "98"
+                             << "Masson 98"
+                             << ""
+                             << "[Masson 98] : \n    Masson, A.,\n    Bruits,\n    Seuil, Paris, 1998.";
+        QTest::newRow("unknown key") << "[arbre]"
+                                     << "arbre"
+                                     << "arbre"
+                                     << ""
+                                     << "";
+        QTest::newRow("word") << "[a] «l’Arbre»/haie [b]"
+                              << "Arbre"
+                              << "Arbre"
+                              << ""
+                              << "Nature/arbre : \n\nGrand.";
+        QTest::newRow("letter case") << "arbrisseau"
+                                     << "arbrisseau"
+                                     << "arbrisseau"
+                                     << ""
+                                     << "Nature/arbrisseau : \n\nPetit.";
+        QTest::newRow("part of a term") << "une bre"
+                                        << "bre"
+                                        << "bre"
+                                        << ""
+                                        << "Marine/arbre à cames : \n\nTourne.";
+        QTest::newRow("unknown word") << "[Son Pluie] et/ou [Son Pluie]"
+                                      << "ou"
+                                      << "ou"
+                                      << ""
+                                      << "";
+    }
+    void doubleClicks()
+    {
+        QFETCH(QString, text);
+        QFETCH(QString, clicked);
+        follow(text, clicked);
+        QTEST(selection(), "selected");
+        QTEST(shown(), "shown");
+        QTEST(program->host.messages.join('|'), "message");
+        QCOMPARE(program->workspace().windows().size(), 2);
+        QVERIFY(!program->workspace().windowOf(here)->document().text().isModified());
+    }
+
+    void aClosedDocumentOpensOnlyForItsElement()
+    {
+        QVERIFY(program->workspace().FermeFenetreEdition(*program->workspace().windowOf(voyages)));
+        follow("[Film 1/Divers/Retour]", "Retour");
+        QVERIFY(!program->workspace().windowOf(voyages));
+        follow("[Film 1/Divers/Départ]", "Départ");
+        QCOMPARE(shown(), "Voyages|FILM|Divers|Départ");
+    }
+
+    void aTimeWindsTheFilmAndLeavesTheTab()
+    {
+        follow("[Film 1/Divers/Départ 00:00:02]", "00:02");
+        auto *player = program->find<FilmControl>("ControleurFilm");
+        QVERIFY(player);
+        QTRY_VERIFY_WITH_TIMEOUT(player->isLoaded(), 20'000);
+        QTRY_COMPARE(player->position(), 2);
+        QCOMPARE(program->document().id(), voyages);
+        QCOMPARE(program->window().domain(), Domain::Zozi);
+        player->window()->close();
+    }
+
+    void descriptionsFollowToo()
+    {
+        for (const auto &[domain, name] : { std::pair(Domain::Son, "TextInformation_1"),
+                 std::pair(Domain::Bibliographie, "TextDescriptionBiblio") }) {
+            program->window().showDomain(domain);
+            auto *description = program->window().findChild<QPlainTextEdit *>(name);
+            QVERIFY(description);
+            description->setPlainText("Voir [Image Paysages/Étang]");
+            doubleClickOn(*description, "Paysages");
+            QCOMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
+        }
+    }
+
+    void keyAndTermAreSelectedUnlessTheirTabHoldsTyping()
+    {
+        follow("arbre", "arbre");
+        QCOMPARE(field("TextTermeGlossaire"), "arbre");
+        follow("[Masson 98]", "Masson");
+        QCOMPARE(field("TextTitreBiblio"), "Bruits");
+
+        program->window().findChild<QLineEdit *>("TextTermeGlossaire")->insert(" mort");
+        program->window().findChild<QLineEdit *>("TextTitreBiblio")->insert(" sourds");
+        const QStringList typed{ field("TextTermeGlossaire"), field("TextTitreBiblio") };
+        follow("arbrisseau", "arbrisseau");
+        follow("[Masson 98]", "Masson");
+        QCOMPARE(program->host.messages.size(), 4);
+        QCOMPARE(QStringList({ field("TextTermeGlossaire"), field("TextTitreBiblio") }), typed);
+    }
+
+    void theViewerAndTheClipboardTakeAFoundText()
+    {
+        changeOptions([](Options &options) { options.foundTextInViewer = true; });
+        follow("arbre", "arbre");
+        auto *viewer = program->find<QPlainTextEdit>("ZoneData");
+        QVERIFY(viewer && viewer->isVisible());
+        QCOMPARE(viewer->toPlainText(), "Nature/arbre : \n\nGrand.");
+        QCOMPARE(QApplication::clipboard()->text(), viewer->toPlainText());
+        viewer->window()->close();
+    }
+
+    void theStyleComesWithThePreferenceAndWithEachUnit()
+    {
+        const RecordId other = program->addNode("Autre", "[Film a] [Masson 98]");
+        program->selectNode(program->addNode("Texte", "Voir [Son b]"));
+        QTest::keyClicks(&program->window().editor(), "Oui ");
+        QVERIFY(program->document().SaveTextUnit());
+        QCOMPARE(boldText(), "");
+        changeOptions([](Options &options) {
+            options.styleReferences = options.referenceStyle.gras = true;
+            options.styleBrackets = false;
+        });
+        QCOMPARE(boldText(), "Son b");
+        QCOMPARE(program->window().editor().textCursor().position(), 4);
+        QVERIFY(!program->document().text().isModified());
+
+        program->selectNode(other);
+        QCOMPARE(boldText(), "Film a");
+        QVERIFY(!program->document().text().isModified());
+        QVERIFY(!program->document().text().isUndoAvailable());
+    }
+
+    void statisticsCountWhatIsTyped()
+    {
+        program->selectNode(program->addNode("Texte", "cd\ne"));
+        QTest::keyClicks(&program->window().editor(), "ab  ");
+        QVERIFY(program->click("MenuUniteTextuelleStat"));
+        QCOMPARE(program->host.messages,
+            { "Statistiques sur l'unité textuelle courante : \n\n\tNombre de mots : 2\n\tNombre de "
+              "caractères : 7\n"
+              "\tNombre de caractères séparateurs : 2" });
+    }
+};
+
+QTEST_MAIN(TestFollowReference)
+#include "tst_followreference.moc"
