@@ -107,7 +107,7 @@ Result<ExportFiles> exportDocumentHtml(
     for (const Niveau &node : source.nodes)
         contents.push_back({ node.depth + 1, node.titre, anchors.unique(htmlAnchorName(node.titre)) });
 
-    QString text;
+    QString text = textStart(contents, options);
     auto entry = contents.begin();
     const Outcome written = writeNodes(source, [&](const Niveau &, const QByteArray &unit) {
         const Result<QString> html = unitHtml(unit, source.style, anchors);
@@ -118,9 +118,8 @@ Result<ExportFiles> exportDocumentHtml(
     });
     if (!written)
         return Result<ExportFiles>::failed(written.reason());
-    if (options.frame)
-        return framePages(contents, text, options, path);
-    return ExportFiles{ { path, singlePage(contents, text, options) } };
+    text += textEnd(options);
+    return options.frame ? framePages(contents, text, options, path) : ExportFiles{ { path, text } };
 }
 
 } // namespace tarnel

@@ -58,11 +58,10 @@ QString contentsFrame(
         + contentsList(contents, link) + lineIf(options.fin, sHtmlPageEnd());
 }
 
-QString textFrame(const QString &text, const HtmlOptions &options)
+QString textFrameStart(const HtmlOptions &options)
 {
     return line(sHtmlBodyBackground(options.back.value())) + line(sHtmlBodyColor(options.couleur.value()))
-        + line(sHtmlImage(options.image.value(), true)) + line("") + line("</HEAD>") + text
-        + lineIf(options.fin, sHtmlPageEnd());
+        + line(sHtmlImage(options.image.value(), true)) + line("") + line("</HEAD>");
 }
 
 } // namespace
@@ -73,14 +72,19 @@ QString htmlSection(const ContentsEntry &entry, const QString &text)
         + line("<UL>") + text + line("</UL>");
 }
 
-QString singlePage(
-    const std::vector<ContentsEntry> &contents, const QString &text, const HtmlOptions &options)
+QString textStart(const std::vector<ContentsEntry> &contents, const HtmlOptions &options)
 {
+    if (options.frame)
+        return textFrameStart(options);
     const auto link
         = [](const ContentsEntry &entry) { return sHtmlLinkToAnchor(entry.title, false, entry.anchor); };
     return lineIf(options.entete, sHtmlPageStartNoDoctype(options)) + contentsList(contents, link)
-        + line(sHtmlCloseLists(contents.empty() ? 0 : contents.back().level)) + line("<HR>") + text
-        + lineIf(options.fin, sHtmlPageEnd());
+        + line(sHtmlCloseLists(contents.empty() ? 0 : contents.back().level)) + line("<HR>");
+}
+
+QString textEnd(const HtmlOptions &options)
+{
+    return lineIf(options.fin, sHtmlPageEnd());
 }
 
 ExportFiles framePages(const std::vector<ContentsEntry> &contents, const QString &text,
@@ -92,7 +96,7 @@ ExportFiles framePages(const std::vector<ContentsEntry> &contents, const QString
     return {
         { path, frameset(contentsFile, textFile, options) },
         { paths[0], contentsFrame(contents, textFile, options) },
-        { paths[1], textFrame(text, options) },
+        { paths[1], text },
     };
 }
 

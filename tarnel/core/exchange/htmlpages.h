@@ -21,10 +21,11 @@ struct ContentsEntry {
 // The heading that an entry links to, and below it a text that is markup already.
 QString htmlSection(const ContentsEntry &entry, const QString &text);
 
-// `text` is the sections, one after the other.
-QString singlePage(
-    const std::vector<ContentsEntry> &contents, const QString &text, const HtmlOptions &options);
-// The frameset at `path`, its contents file and its text file.
+// What stands before and behind the sections, in the single page or in the text frame.
+QString textStart(const std::vector<ContentsEntry> &contents, const HtmlOptions &options);
+QString textEnd(const HtmlOptions &options);
+
+// The frameset at `path`, its contents file, and its text file, which holds `text`.
 ExportFiles framePages(const std::vector<ContentsEntry> &contents, const QString &text,
     const HtmlOptions &options, const QString &path);
 
