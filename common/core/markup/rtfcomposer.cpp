@@ -118,7 +118,7 @@ void RtfComposer::flatParagraph(const RtfParagraph &paragraph)
             appendText(m_body, run.text);
         endRaisedText();
     }
-    if (paragraph.runs.empty())
+    if (paragraph.endsWithEmptyLine())
         writeLook(paragraph.mark);
     m_body += "\\par\n";
     endRaisedText();

@@ -18,6 +18,11 @@ bool RtfParagraph::isBlank() const
     });
 }
 
+bool RtfParagraph::endsWithEmptyLine() const
+{
+    return runs.empty() || runs.back().text.endsWith(QChar::LineSeparator);
+}
+
 void RtfParagraph::append(const QString &text, const RtfLook &look)
 {
     if (text.isEmpty())

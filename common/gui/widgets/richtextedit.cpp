@@ -67,6 +67,15 @@ RichTextEdit::RichTextEdit(QWidget *parent)
     : QTextEdit(parent)
 {
     setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(this, &QTextEdit::textChanged, this, &RichTextEdit::restoreFirstLine);
+}
+
+// When the font of an empty first paragraph changes, Qt drops its line and does not lay it out again.
+void RichTextEdit::restoreFirstLine()
+{
+    const QTextBlock first = document()->firstBlock();
+    if (first.length() == 1 && first.layout()->lineCount() == 0)
+        document()->markContentsDirty(0, 1);
 }
 
 QMimeData *RichTextEdit::createMimeDataFromSelection() const
