@@ -19,6 +19,7 @@
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QScreen>
+#include <QTextBlock>
 #include <QTextCursor>
 #include <QThread>
 #include <QToolBar>
@@ -83,6 +84,20 @@ void paintPage(const QTextDocument &pages, int number, QPainter &painter)
     painter.restore();
 }
 
+// Qt brings fonts, pictures and tab stops to the resolution of the device, but not indents.
+void scaleIndents(QTextDocument &pages, double factor)
+{
+    for (QTextBlock block = pages.begin(); block.isValid(); block = block.next()) {
+        QTextBlockFormat format = block.blockFormat();
+        if (format.leftMargin() == 0 && format.rightMargin() == 0 && format.textIndent() == 0)
+            continue;
+        format.setLeftMargin(format.leftMargin() * factor);
+        format.setRightMargin(format.rightMargin() * factor);
+        format.setTextIndent(format.textIndent() * factor);
+        QTextCursor(block).setBlockFormat(format);
+    }
+}
+
 // Changes the layout of `pages`, which is a copy.
 Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
 {
@@ -92,6 +107,7 @@ Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
     pages.setDefaultTextOption(option);
     pages.setDocumentMargin(0);
+    scaleIndents(pages, device.logicalDpiX() * twipsPerPixel / twipsPerInch);
     pages.documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
     pages.setPageSize(QSizeF(paper.width(), paper.height() - footer));
 

@@ -4,6 +4,7 @@
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/textencoding.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace
@@ -37,17 +38,30 @@ void appendEscaped(QByteArray &rtf, QChar c)
     }
 }
 
+bool isReserved(QChar c)
+{
+    return c == u'\\' || c == u'{' || c == u'}';
+}
+
+bool standsAsItIs(QChar c)
+{
+    return c >= u' ' && c <= u'~' && !isReserved(c);
+}
+
+// Stretch by stretch: appending single characters takes several times as long.
 void appendText(QByteArray &rtf, QStringView text)
 {
-    for (const QChar c : text) {
-        const char16_t code = c.unicode();
-        if (code < ' ' || code > '~') {
-            appendEscaped(rtf, c);
-            continue;
-        }
-        if (code == '\\' || code == '{' || code == '}')
-            rtf += '\\';
-        rtf += char(code);
+    for (auto from = text.begin(); from != text.end();) {
+        const auto to = std::find_if_not(from, text.end(), standsAsItIs);
+        rtf.resize(rtf.size() + (to - from));
+        std::transform(from, to, rtf.end() - (to - from), [](QChar c) { return char(c.cell()); });
+        if (to == text.end())
+            return;
+        if (isReserved(*to))
+            rtf.append('\\').append(char(to->cell()));
+        else
+            appendEscaped(rtf, *to);
+        from = to + 1;
     }
 }
 

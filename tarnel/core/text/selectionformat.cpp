@@ -65,18 +65,23 @@ void merge(QTextCursor &selection, const QTextCharFormat &change)
               changed.merge(change);
               return lookOf(changed, defaultFont) != lookOf(format, defaultFont);
           });
-    if (!changesText) {
-        if (!selection.hasSelection())
-            selection.mergeCharFormat(change); // only for what is typed next
+    if (!selection.hasSelection())
+        selection.mergeCharFormat(change); // only for what is typed next
+    if (!changesText)
         return;
-    }
-    // The look of an empty first paragraph is kept outside the selected characters.
-    QTextCursor first(selection.document()->findBlock(selection.selectionStart()));
-    first.beginEditBlock();
-    if (isEmpty(first.block()))
-        first.mergeBlockCharFormat(change);
-    selection.mergeCharFormat(change);
-    first.endEditBlock();
+    // Qt keeps the look of an empty paragraph in the separator before it. So the first one's lies outside the
+    // selection, and that of the paragraph after the last one may lie inside.
+    const std::vector<QTextBlock> blocks = paragraphsOf(selection);
+    const int end = std::min(selection.selectionEnd(), blocks.back().position() + blocks.back().length() - 1);
+    QTextCursor cursor(blocks.front());
+    cursor.beginEditBlock();
+    if (isEmpty(blocks.front()))
+        cursor.mergeBlockCharFormat(change);
+    cursor.setPosition(selection.selectionStart());
+    cursor.setPosition(end, QTextCursor::KeepAnchor);
+    cursor.mergeCharFormat(change);
+    cursor.endEditBlock();
+    cursor.document()->markContentsDirty(end, 1); // an empty last paragraph would keep its old height
 }
 
 } // namespace

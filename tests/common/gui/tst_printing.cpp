@@ -1,5 +1,6 @@
 #include "common/gui/printing.h"
 
+#include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
 #include "tests/support/testhost.h"
 #include "tests/support/testprinter.h"
@@ -20,6 +21,7 @@ class TestPrinting : public QObject
 private slots:
     void longText();
     void styles();
+    void indents();
     void table();
     void pagesAndCopies();
     void withoutPrinter();
@@ -92,6 +94,17 @@ void TestPrinting::styles()
     const TestPrinter::Text title = printer.pages()[0][0], rest = printer.pages()[0][1];
     QVERIFY(title.bold && title.underline);
     QVERIFY(!rest.bold && !rest.underline);
+}
+
+void TestPrinting::indents()
+{
+    QTextDocument document;
+    QVERIFY(loadRtf(R"({\rtf1\li1440\fi720 a\par\pard\qr\ri1440 b})", document));
+    TestPrinter printer;
+    QVERIFY(printPages(document, printer));
+    const double inch = printer.resolution();
+    QCOMPARE(qRound(10 * printer.pages()[0][0].place.left() / inch), 15);
+    QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
 }
 
 void TestPrinting::table()

@@ -79,6 +79,8 @@ const std::unordered_map<std::string_view, Meaning> meanings = {
     { "striked", { 1, setEffect<&Characters::strike> } },
     { "super", { 1, [](RtfFormat &format, int n) { format.characters.raised = n != 0; } } },
     { "sub", { 1, [](RtfFormat &format, int n) { format.characters.raised = -(n != 0); } } },
+    { "up", { 6, [](RtfFormat &format, int n) { format.characters.raised = (n > 0) - (n < 0); } } },
+    { "dn", { 6, [](RtfFormat &format, int n) { format.characters.raised = (n < 0) - (n > 0); } } },
     { "nosupersub", { 0, [](RtfFormat &format, int) { format.characters.raised = 0; } } },
     { "v", { 1, setEffect<&Characters::hidden> } },
     { "deleted", { 1, setEffect<&Characters::hidden> } },

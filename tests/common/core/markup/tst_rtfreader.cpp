@@ -176,6 +176,15 @@ private slots:
         QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\nb\nc\nd\n#2 e\n"));
     }
 
+    void raisedAndLowered()
+    {
+        QList<int> raised;
+        const auto paragraphs = paragraphsOf(R"({\rtf1 a{{\*\updnprop5801}\up8 b}\dn4 c\up0 d\super e})");
+        for (const RtfRun &run : paragraphs[0].runs)
+            raised += run.look.raised;
+        QCOMPARE(raised, QList<int>({ 0, 1, -1, 0, 1 }));
+    }
+
     void lastParagraphKeepsItsFormat()
     {
         for (const QByteArray rtf : { R"({\rtf1 a\par\qc\li300 b})", R"({\rtf1 a\par{\qc\li300 {\b b}}})",
