@@ -132,7 +132,7 @@ void RtfComposer::flatParagraph(const RtfParagraph &paragraph)
             appendText(m_body, run.text);
         endRaisedText();
     }
-    if (paragraph.endsWithEmptyLine())
+    if (paragraph.mayHaveEmptyLine())
         writeLook(paragraph.mark);
     m_body += "\\par\n";
     endRaisedText();

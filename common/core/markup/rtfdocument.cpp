@@ -57,7 +57,7 @@ private:
     {
         const QTextBlockFormat &format = blockFormat(paragraph);
         const QTextCharFormat first
-            = charFormat(paragraph.endsWithEmptyLine() ? paragraph.mark : paragraph.runs[0].look);
+            = charFormat(paragraph.mayHaveEmptyLine() ? paragraph.mark : paragraph.runs[0].look);
         if (!std::exchange(m_isFirst, false)) {
             m_cursor.insertBlock(format, first);
         } else if (!m_hasTextBefore) {
@@ -143,7 +143,7 @@ private:
         paragraph.layout = layout(block);
         for (auto it = block.begin(); !it.atEnd(); ++it)
             append(paragraph, it.fragment());
-        paragraph.mark = paragraph.endsWithEmptyLine() ? look(block) : paragraph.runs.back().look;
+        paragraph.mark = paragraph.mayHaveEmptyLine() ? look(block) : paragraph.runs.back().look;
         return paragraph;
     }
 

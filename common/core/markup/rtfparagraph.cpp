@@ -18,9 +18,11 @@ bool RtfParagraph::isBlank() const
     });
 }
 
-bool RtfParagraph::endsWithEmptyLine() const
+bool RtfParagraph::mayHaveEmptyLine() const
 {
-    return runs.empty() || runs.back().text.endsWith(QChar::LineSeparator);
+    return runs.empty() || std::ranges::any_of(runs, [](const RtfRun &run) {
+        return run.text.contains(QChar::LineSeparator);
+    });
 }
 
 void RtfParagraph::append(const QString &text, const RtfLook &look)

@@ -79,14 +79,14 @@ struct RtfParagraph {
     QString label; // the bullet or number of a list item
     int heading = 0; // 1 to 9 by its outline level or its style, 0 for body text
     RtfLayout layout;
-    RtfLook mark; // the look at its end, which gives an empty last line its height
+    RtfLook mark; // the look at its end, which gives its empty lines their height
 
     // Its characters alone, without pictures and asides; a break within it becomes `lineBreak`.
     QString text(QChar lineBreak = '\n') const;
     // No picture, and no character but blanks and line ends.
     bool isBlank() const;
-    // It is empty, or ends with a break.
-    bool endsWithEmptyLine() const;
+    // It is empty, or holds a break.
+    bool mayHaveEmptyLine() const;
     // Appends characters, to the last run when that looks the same.
     void append(const QString &text, const RtfLook &look);
 
