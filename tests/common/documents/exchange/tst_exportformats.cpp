@@ -90,18 +90,24 @@ private slots:
         compare(exportGlossaire(sujets, options, m_html, path), "gloss/" + folder);
     }
 
+    void chosenTermes_data() { glossaire_data(); }
     void chosenTermes()
     {
+        QFETCH(QString, folder);
+        QFETCH(int, format);
+        QFETCH(int, type);
+
         GlossaireDocument document;
         QVERIFY(document.load(m_data + "gloss/gloss.GLO"));
-        GlossaireExportOptions options{ FormatExport::Texte };
+        GlossaireExportOptions options{ FormatExport(format), TypeRtf(type) };
         options.oneSujet = true;
-        ChosenSujet choisi{ "Informatique", {} };
-        QVERIFY(!glossaireExportRefusal({ choisi }, options).isEmpty());
+        ChosenSujet chosen{ "Informatique", {} };
+        QVERIFY(!glossaireExportRefusal({ chosen }, options).isEmpty());
         for (const char *mot : { "Bit", "Octet" })
-            choisi.termes.push_back(document.terme(*document.find(mot, choisi.sujet)));
-        QVERIFY(glossaireExportRefusal({ choisi }, options).isEmpty());
-        compare(exportGlossaire({ choisi }, options, m_html, "/notes/gloss.txt"), "gloss/txt-sujet");
+            chosen.termes.push_back(document.terme(*document.find(mot, chosen.sujet)));
+        QVERIFY(glossaireExportRefusal({ chosen }, options).isEmpty());
+        const QString path = "C:\\Notes\\gloss" + exportExtension(options.format);
+        compare(exportGlossaire({ chosen }, options, m_html, path), "gloss/" + folder + "-sujet");
     }
 };
 
