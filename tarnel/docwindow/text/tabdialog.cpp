@@ -61,6 +61,8 @@ private:
         if (const int row = selectedRow(); row >= 0) {
             ui.txtTabStop->setText(trimBlanks(ui.lstTabs->item(row)->text()));
             followText(ui.txtTabStop->text()); // which may have been the same
+        } else {
+            ui.cmdClear->setEnabled(false);
         }
     }
 

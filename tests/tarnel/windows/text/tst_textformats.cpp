@@ -212,6 +212,21 @@ private slots:
         }
     }
 
+    void aStopThatIsNoLongerSelectedCannotBeRemoved()
+    {
+        UnitWriter writer(R"(\tx720 un)");
+        writer.use("tabulation", [&](QDialog &) {
+            auto *list = writer.find<QListWidget>("lstTabs");
+            const QPoint stop = list->visualItemRect(list->item(0)).center();
+            QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, stop);
+            QTest::mouseClick(list->viewport(), Qt::LeftButton, Qt::ControlModifier, stop);
+            QVERIFY(list->selectedItems().isEmpty());
+            QVERIFY(!writer.click("cmdClear"));
+            writer.click("cmdOK");
+        });
+        QCOMPARE(writer.unit()[0].layout.tabs, QList<RtfTab>{ { 720 } });
+    }
+
     void margins()
     {
         UnitWriter writer(R"(\li20 un\par\li1000 deux)");
