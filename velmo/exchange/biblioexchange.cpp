@@ -59,6 +59,7 @@ BiblioExportContext biblioExportContext(Session &session)
     return {
         .files = exportContext(session, Kind::Biblio),
         .columns = columns(),
+        .helpFailureText = helpFileFailure,
         .modeles = [&session] { return Result(session.modeles()); },
         .newModeleEditor = [&session] { return newModeleEditor(session); },
         .lastModele = session.options().indexExport,

@@ -87,6 +87,7 @@ QString failureText(FormatExport format)
 void ExporterMemo::exportMemoAs(const MemoExportOptions &options)
 {
     const MemoDocument &memo = *m_session.memo();
+    const bool isHelp = options.format == FormatExport::Rtf && options.typeRtf != TypeRtf::Word;
     exportFile(exportContext(m_session, Kind::Memo),
         { .format = options.format,
             .typeRtf = options.typeRtf,
@@ -94,6 +95,7 @@ void ExporterMemo::exportMemoAs(const MemoExportOptions &options)
             .proposed = exportName(memo.path(), exportExtension(options.format)),
             .busyText = busyText(options),
             .failureText = failureText(options.format),
+            .fileFailureText = isHelp ? helpFileFailure : QString(),
             .content = [&options, content = memo.content(), html = HtmlOptions::load(m_session.settings())](
                            const QString &path) { return exportMemo(content, options, html, path); } },
         this);

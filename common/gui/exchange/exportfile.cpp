@@ -112,16 +112,18 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
     const QString path = askFile(context, order);
     if (path.isEmpty())
         return false;
+    QString sentence = order.fileFailureText.isEmpty() ? order.failureText : order.fileFailureText;
     const Outcome written = [&] {
         try {
             return whileWaiting(
                 order.busyText, [&] { return writeExport(order.content(path), order.writeFailureText); });
         } catch (const std::exception &failure) {
+            sentence = order.failureText;
             return Outcome::failed(QString::fromUtf8(failure.what()));
         }
     }();
     if (!written) {
-        ErrorReport(QString(order.failureText).replace("%1", path), written.reason());
+        ErrorReport(sentence.replace("%1", path), written.reason());
         return false;
     }
     if (context.exported)

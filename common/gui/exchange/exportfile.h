@@ -8,6 +8,8 @@
 class QButtonGroup;
 class QDialog;
 
+inline const QString helpFileFailure = "Erreur d'ouverture du fichier <%1> ,exportation impossible";
+
 // An export as its window hands it over, when nothing is left to refuse.
 struct ExportOrder {
     FormatExport format = FormatExport::Texte;
@@ -18,6 +20,7 @@ struct ExportOrder {
     QString busyText = "Traitement en cours, patientez s.v.p";
     // The writer's own sentence for a failure; "%1" is the path. The reason is shown below it.
     QString failureText = "Erreur de récupération des données, exportation impossible";
+    QString fileFailureText; // in its place, unless empty, when the fault is the file's and not the records'
     QString writeFailureText = usualWriteFailure; // names the file that could not be written
     QString viewQuestion = "Souhaitez-vous afficher le résultat du Document exporté ?"; // after a page
     // The files that `content` puts beside the one that the user names, when there are any.

@@ -77,7 +77,10 @@ void TestBiblioExchange::failedExportStaysOpen()
     const QString whileExporting = "Erreur pendant l'exportation des données.";
     const std::pair<QString, QString> sentences[]
         = { { "OptionHTML", whileExporting }, { "OptionTXT", whileExporting },
-              { "OptionRTF", "Erreur de récupération des données, exportation impossible" },
+              { "OptionRTF",
+                  "Erreur d'ouverture du fichier <" + program->path("absent/refs.htm")
+                      + "> ,exportation impossible" },
+              { "OptionWord6", "Erreur de récupération des données, exportation impossible" },
               { "OptionSPV", whileExporting } };
     for (const auto &sentence : sentences) {
         program->host.files = { program->path("absent/refs.htm") };

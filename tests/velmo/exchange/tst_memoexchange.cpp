@@ -137,9 +137,9 @@ private slots:
     {
         openNotes();
         const QString path = program->path("absent/x");
-        host().files = QStringList(3, path);
+        host().files = QStringList(4, path);
         inWindow("MenuBaseExporter", "ExporterMemo", [&] {
-            for (const char *format : { "OptionTXT", "OptionRTF", "OptionHTML" })
+            for (const char *format : { "OptionTXT", "OptionRTF", "OptionWord6", "OptionHTML" })
                 QVERIFY(program->click(format) && program->click("Exporter"));
         });
         QStringList sentences;
@@ -149,6 +149,7 @@ private slots:
         }
         QCOMPARE(sentences,
             QStringList({ "Erreur d'écriture des données, exportation impossible",
+                "Erreur d'ouverture du fichier <" + path + "> ,exportation impossible",
                 "Erreur de récupération des données, exportation impossible",
                 "Erreur d'écriture des données dans le fichier <" + path + "> ,exportation impossible" }));
     }
