@@ -248,12 +248,21 @@ void Session::openLinkedFiles()
 {
     MemoDocument &memo = *this->memo();
     MemoLinks links = memo.links();
-    links.bibliographie = openLinked(Kind::Biblio, links.bibliographie,
-        "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre Zozi en "
-        "cours de chargement ?");
-    links.glossaire = openLinked(Kind::Glossaire, links.glossaire,
-        "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en cours "
-        "de chargement ?");
+    // A file that is missing or damaged has been told by its reader. This is for what no reader foresees.
+    const QString failed = "Erreur de chargement des autres bases liées à l'arbre Zozi.";
+    try {
+        links.bibliographie = openLinked(Kind::Biblio, links.bibliographie,
+            "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre Zozi en "
+            "cours de chargement ?");
+        links.glossaire = openLinked(Kind::Glossaire, links.glossaire,
+            "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en "
+            "cours "
+            "de chargement ?");
+    } catch (const std::bad_alloc &) {
+        ErrorReport(failed, "Mémoire insuffisante");
+    } catch (const std::runtime_error &error) {
+        ErrorReport(failed, error.what());
+    }
     memo.setLinks(links);
     memo.setModified(false); // the next save writes where the files were found
     setActiveKind(Kind::Memo);

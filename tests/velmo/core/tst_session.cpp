@@ -219,6 +219,23 @@ private slots:
         QCOMPARE(host->errors.filter("n'est pas un fichier texte").size(), 2);
     }
 
+    void theMemoStaysOpenWhenALinkedFileFailsUnforeseen()
+    {
+        openChangedGlossary("Termes.GLO");
+        QVERIFY(session->save(Kind::Glossaire) && session->close(Kind::Glossaire));
+        openChangedMemo("a.MMO");
+        session->memo()->setLinks({ .glossaire = "Termes.GLO" });
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        connect(&*session, &Session::opened, [](Kind kind) {
+            if (kind == Kind::Glossaire)
+                throw std::runtime_error("illisible");
+        });
+        QVERIFY(session->open(Kind::Memo, file("a.MMO")));
+        QCOMPARE(host->errors,
+            QStringList("Erreur de chargement des autres bases liées à l'arbre Zozi.\n\nillisible"));
+        QCOMPARE(session->memo()->links().glossaire, "Termes.GLO");
+    }
+
     void aBadFileChangesNothing()
     {
         openChangedMemo("a.MMO");
