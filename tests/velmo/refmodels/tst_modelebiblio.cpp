@@ -24,6 +24,7 @@ private slots:
     void unsavedTextStays();
     void tooLongStaysOpen();
     void removing();
+    void closingKeepsAnotherProgramsModel();
 
 private:
     void storeAndLoad(ModelesReference stored, const QString &first = {});
@@ -227,6 +228,27 @@ void tst_ModeleBiblio::removing()
         QCOMPARE(modeles().names().size(), 3);
         QCOMPARE(current(), "Modèle par défaut");
     });
+}
+
+void tst_ModeleBiblio::closingKeepsAnotherProgramsModel()
+{
+    m_program->session().saveSettings();
+    edit([&] {
+        IniFile settings(host().settings().path());
+        Session other(settings);
+        ModelesReference changed = other.modeles();
+        changed.set("Voisin", "<TITRE>");
+        other.setModeles(changed);
+        other.saveSettings();
+
+        texte()->setPlainText("<REF>");
+        host().inputs << "Court";
+        m_program->click("EnregistrerSous");
+    });
+    ModelesReference stored;
+    stored.load(IniFile(host().settings().path()));
+    QCOMPARE(stored.text("Voisin"), "<TITRE>");
+    QCOMPARE(stored.text("Court"), "<REF>");
 }
 
 int main(int argc, char *argv[])
