@@ -38,6 +38,14 @@ const QRegularExpression &tokenPattern()
     return pattern;
 }
 
+// The "l'" of "l'horizon". Empty when the word begins with no elided one.
+QString elisionOf(const QString &word)
+{
+    static const QRegularExpression pattern(
+        R"(^(?:[cdjlmnst]|\p{L}*qu)['’])", QRegularExpression::CaseInsensitiveOption);
+    return pattern.match(word).captured();
+}
+
 bool hasDigit(const QString &word)
 {
     return std::ranges::any_of(word, [](QChar character) { return character.isDigit(); });
@@ -91,11 +99,18 @@ std::optional<UnknownWord> Speller::nextUnknown(const QString &text, int from, i
 QStringList Speller::suggestions(const QString &word)
 {
     QStringList words;
+    // Asked about the whole, the dictionary often drops the elided word, which the text would then lose.
+    if (const QString elision = elisionOf(word); !elision.isEmpty()) {
+        for (const std::string &rest : m_hunspell->suggest(word.sliced(elision.size()).toStdString()))
+            if (const QString whole = elision + QString::fromStdString(rest); knows(whole))
+                words << whole;
+    }
     for (const std::string &suggestion : m_hunspell->suggest(word.toStdString()))
         words << QString::fromStdString(suggestion);
     // The dictionary writes curly apostrophes; the user's text keeps the kind that it has.
     if (!word.contains(u'’'))
         words.replaceInStrings("’", "'");
+    words.removeDuplicates();
     return words;
 }
 

@@ -30,6 +30,9 @@ private slots:
         // A word of which a part is selected is checked whole.
         QCOMPARE(unknownWords(text.indexOf("zon"), text.indexOf("COL")), QStringList{ "l'orizon" });
         QVERIFY(speller->suggestions("l'orizon").contains("l'horizon"));
+        // The likeliest one keeps the elided word in front.
+        QCOMPARE(speller->suggestions("l'ortografe").value(0), "l'orthographe");
+        QCOMPARE(speller->suggestions("D’ortografe").value(0), "D’orthographe");
     }
 
     void correctionKeepsTheFormats_data()
