@@ -98,8 +98,12 @@ void EditionForm::setUpTree()
         Qt::QueuedConnection);
     connect(
         view.selectionModel(), &QItemSelectionModel::selectionChanged, this, &EditionForm::followSelection);
-    connect(&view, &QWidget::customContextMenuRequested, this,
-        [this](const QPoint &place) { emit treeMenuRequested(treeView().viewport()->mapToGlobal(place)); });
+    connect(&view, &QWidget::customContextMenuRequested, this, [this, &view](const QPoint &place) {
+        // After a click that the session refused, the menu would stand on one node and act on another.
+        const QModelIndexList selected = view.selectionModel()->selectedIndexes();
+        if (selected.isEmpty() || m_document.tree().nodeAt(selected.first()) == m_document.currentNode())
+            emit treeMenuRequested(view.viewport()->mapToGlobal(place));
+    });
 }
 
 void EditionForm::setUpEditor()

@@ -5,6 +5,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QResizeEvent>
+#include <QScrollBar>
 #include <QTreeView>
 
 namespace tarnel
@@ -193,8 +194,12 @@ void Workspace::tileHorizontally()
     int top = 0;
     for (QMdiSubWindow *frame : frames) {
         frame->showNormal();
-        const QSize area = m_area.viewport()->size();
-        frame->setGeometry(0, top, area.width(), area.height() / int(frames.size()));
+        QSize share = m_area.maximumViewportSize();
+        share.rheight() /= int(frames.size());
+        // Below its smallest size a window would cut off its last lines: the area scrolls instead.
+        if (const int smallest = frame->minimumSizeHint().height(); share.height() < smallest)
+            share = { share.width() - m_area.verticalScrollBar()->sizeHint().width(), smallest };
+        frame->setGeometry({ QPoint(0, top), share });
         top += frame->height();
     }
 }

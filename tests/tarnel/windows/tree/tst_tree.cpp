@@ -5,6 +5,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMdiSubWindow>
+#include <QSignalSpy>
 
 using namespace tarnel;
 
@@ -308,6 +309,49 @@ private slots:
         QCOMPARE(user.tree(), "A(a* b*) B");
         user.selectNode(user.b);
         QCOMPARE(user.storedText(user.a), "précieux");
+    }
+
+    // The menu would stand on one node and act on another.
+    void aNodeThatCannotBeChosenShowsNoMenu()
+    {
+        TreeUser user;
+        user.plant();
+        TreeView &view = user.window().treeView();
+        const QSignalSpy menus(&user.window(), &EditionForm::treeMenuRequested);
+        const auto rightClick = [&](RecordId node) {
+            const QModelIndex index = user.document().tree().indexOf(node);
+            view.setCurrentIndex(index);
+            emit view.customContextMenuRequested(view.visualRect(index).center());
+            QApplication::processEvents();
+        };
+        user.type("précieux");
+        {
+            const FullDisk full;
+            rightClick(user.b);
+        }
+        QCOMPARE(user.host.errors.size(), 1);
+        QCOMPARE(menus.size(), 0);
+        rightClick(user.b);
+        QCOMPARE(menus.size(), 1);
+    }
+
+    void tiledWindowsKeepTheirWholeTreeAndText()
+    {
+        TreeUser user;
+        std::vector<EditionForm *> windows = { &user.window() };
+        for (const char *title : { "Deux", "Trois" })
+            windows.push_back(user.workspace().windowOf(user.newDocument(title)));
+        QVERIFY(user.click("MenuAffichageMosaique"));
+        QApplication::processEvents();
+        int top = 0;
+        for (const EditionForm *window : windows) {
+            const QWidget &editor = window->editor();
+            QVERIFY(window->rect().contains(editor.mapTo(window, editor.rect().bottomRight())));
+            const QWidget *frame = window->parentWidget();
+            QCOMPARE(frame->y(), top);
+            QVERIFY(frame->width() <= frame->parentWidget()->width());
+            top += frame->height();
+        }
     }
 
     void theBottomOfADeepTreeComesIntoSight()
