@@ -122,9 +122,13 @@ void Workspace::removeWindow(DocumentSession &document)
         setActive(next == history.rend() ? nullptr : windowIn(*next));
     }
     window->disconnect(this);
+    const bool wasMaximized = frameOf(*window)->isMaximized();
     delete frameOf(*window);
-    if (m_active)
-        m_area.setActiveSubWindow(frameOf(*m_active));
+    if (!m_active)
+        return;
+    m_area.setActiveSubWindow(frameOf(*m_active));
+    if (wasMaximized)
+        frameOf(*m_active)->showMaximized();
 }
 
 void Workspace::setActive(EditionForm *window)

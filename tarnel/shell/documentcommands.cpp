@@ -98,6 +98,10 @@ void AfficheProprietesDocument(EditionForm &window)
         return ErrorReport(
             "Impossible d'accèder aux propritées du Document : " + window.windowTitle(), record.reason());
     askDocumentProperties(*record, [&](const DocumentRecord &changed) {
+        if (trimBlanks(changed.titre).isEmpty()) {
+            ErrorReport(QString("Mise à jour du Document %1 impossible. : Titre vide").arg(document.id()));
+            return false;
+        }
         const BusyScope busy("Mise à jour des propriétés du Document...");
         const Outcome updated = document.base().documents().update(changed);
         if (updated)

@@ -154,7 +154,8 @@ void MainForm::listWindows()
 {
     qDeleteAll(std::exchange(m_windowList, {}));
     for (EditionForm *window : m_workspace.windows()) {
-        const QString title = fontMetrics().elidedText(window->windowTitle(), Qt::ElideMiddle, widestTitle);
+        const QString caption = window->windowTitle().replace("[*][*]", "[*]"); // as the title bar shows it
+        const QString title = fontMetrics().elidedText(caption, Qt::ElideMiddle, widestTitle);
         QAction *entry = m_ui->MenuAffichage->addAction(QString("&%1 %2").arg(
             QString::number(m_windowList.size() + 1), QString(title).replace('&', "&&")));
         entry->setObjectName("MenuAffichageFenetre_" + QString::number(window->document().id()));
@@ -173,6 +174,10 @@ void MainForm::saveSettings()
 
 bool MainForm::prepareSessionEnd(bool mayAsk)
 {
+    // A title that is being typed in the tree is stored when its field loses the keyboard.
+    if (EditionForm *window = m_workspace.activeWindow();
+        window && window->treeView().isAncestorOf(focusWidget()))
+        window->treeView().setFocus();
     const bool secured = mayAsk
         ? m_workspace.mayCloseAll()
         : std::ranges::count_if(m_session.documents(), [](DocumentSession *document) {

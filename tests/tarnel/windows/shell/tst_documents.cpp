@@ -5,6 +5,7 @@
 
 #include <QLineEdit>
 #include <QMdiSubWindow>
+#include <QMenu>
 #include <QToolBar>
 
 using namespace tarnel;
@@ -36,12 +37,49 @@ private slots:
         });
         composer.click("MenuDocumentProprietes");
         QCOMPARE(composer.host.errors.size(), 2);
+        QCOMPARE(composer.host.errors.first(), "Mise à jour du Document 1 impossible. : Titre vide");
         const DocumentRecord stored = must(composer.base().documents().get(composer.document().id()));
         QCOMPARE(composer.document().title(), "Tome [*] 2");
         QCOMPARE(
             (QStringList{ stored.titre, stored.sujet, stored.auteur, stored.version, stored.dateCreation }),
             (QStringList{ "Tome [*] 2", "Botanique", "Anne", "0123456789", sDateDuJour() }));
         QCOMPARE(stored.commentaire, QString(255, 'c'));
+    }
+
+    void windowListShowsTitlesAsTheyAre()
+    {
+        Composer composer;
+        composer.newBase("Notes", "Us & coutumes [*]");
+        emit composer.find<QMenu>("MenuAffichage")->aboutToShow();
+        QCOMPARE(composer.find<QAction>("MenuAffichageFenetre_1")->text(), "&1 Us && coutumes [*] : 1");
+    }
+
+    void closingAMaximisedWindowMaximisesTheNext()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.newDocument("Second");
+        composer.window().parentWidget()->showMaximized();
+        composer.click("MenuDocumentFermer");
+        QVERIFY(composer.window().parentWidget()->isMaximized());
+        composer.click("MenuBaseFermer");
+        QCOMPARE(composer.mainWindow().windowTitle(), "Tarnel");
+    }
+
+    void logoutStoresTheTitleBeingTyped()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId node = composer.addNode("Un");
+        composer.selectNode(node);
+        composer.mainWindow().activateWindow();
+        TreeView &view = composer.window().treeView();
+        view.edit(view.currentIndex());
+        auto *field = view.findChild<QLineEdit *>();
+        QTRY_VERIFY(field->hasFocus());
+        QTest::keyClicks(field, "Premier");
+        QVERIFY(composer.mainWindow().prepareSessionEnd(false));
+        QCOMPARE(composer.document().tree().node(node).titre, "Premier");
     }
 
     void documentsOfOneTitleAreKeptApart()
