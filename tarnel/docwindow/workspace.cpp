@@ -26,6 +26,19 @@ EditionForm *windowIn(const QMdiSubWindow *frame)
     return frame ? qobject_cast<EditionForm *>(frame->widget()) : nullptr;
 }
 
+void scrollToStart(QMdiArea &area)
+{
+    for (QScrollBar *bar : { area.horizontalScrollBar(), area.verticalScrollBar() })
+        bar->setValue(0);
+}
+
+// Keys must not go to a window that lies wholly above or below what the area shows.
+void bringIntoSight(QMdiArea &area, const QMdiSubWindow &frame)
+{
+    if (!area.viewport()->rect().intersects(frame.geometry()))
+        area.verticalScrollBar()->setValue(area.verticalScrollBar()->value() + frame.y());
+}
+
 } // namespace
 
 Workspace::Workspace(Session &session, QMdiArea &area)
@@ -133,8 +146,11 @@ void Workspace::removeWindow(DocumentSession &document)
 
 void Workspace::setActive(EditionForm *window)
 {
-    if (std::exchange(m_active, window) != window)
-        emit activeWindowChanged();
+    if (std::exchange(m_active, window) == window)
+        return;
+    if (window)
+        bringIntoSight(m_area, *frameOf(*window));
+    emit activeWindowChanged();
 }
 
 bool Workspace::mayClose(EditionForm &window)
@@ -187,6 +203,7 @@ std::optional<LastPlace> Workspace::lastPlace() const
 
 void Workspace::cascade()
 {
+    scrollToStart(m_area);
     m_area.cascadeSubWindows();
 }
 
@@ -195,6 +212,9 @@ void Workspace::tileHorizontally()
 {
     QList<QMdiSubWindow *> frames = m_area.subWindowList();
     frames.removeIf([](const QMdiSubWindow *frame) { return frame->isMinimized(); });
+    if (frames.isEmpty())
+        return;
+    scrollToStart(m_area);
     int top = 0;
     for (QMdiSubWindow *frame : frames) {
         frame->showNormal();
@@ -206,6 +226,7 @@ void Workspace::tileHorizontally()
         frame->setGeometry({ QPoint(0, top), share });
         top += frame->height();
     }
+    bringIntoSight(m_area, *frameOf(*m_active));
 }
 
 void Workspace::arrangeIcons()

@@ -343,7 +343,8 @@ private slots:
             windows.push_back(user.workspace().windowOf(user.newDocument(title)));
         QVERIFY(user.click("MenuAffichageMosaique"));
         QApplication::processEvents();
-        int top = 0;
+        QVERIFY(!user.window().visibleRegion().isEmpty());
+        int top = windows.front()->parentWidget()->y();
         for (const EditionForm *window : windows) {
             const QWidget &editor = window->editor();
             QVERIFY(window->rect().contains(editor.mapTo(window, editor.rect().bottomRight())));
