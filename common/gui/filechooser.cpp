@@ -1,5 +1,7 @@
 #include "common/gui/filechooser.h"
 
+#include "common/gui/fileicons.h"
+
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -72,7 +74,7 @@ QString sameNameIn(const QDir &folder, const QString &name)
 class FileChooser : public QFileDialog
 {
 public:
-    FileChooser(const FileQuestion &question, QWidget *parent);
+    FileChooser(const FileQuestion &question, FileIcons &icons, QWidget *parent);
 
 protected:
     void accept() override;
@@ -87,12 +89,13 @@ private:
     QString m_suffix;
 };
 
-FileChooser::FileChooser(const FileQuestion &question, QWidget *parent)
+FileChooser::FileChooser(const FileQuestion &question, FileIcons &icons, QWidget *parent)
     : QFileDialog(parent, question.title)
     , m_kind(question.kind)
 {
     setObjectName("QFileDialog");
     setOption(DontUseNativeDialog);
+    setIconProvider(&icons);
     setOption(HideNameFilterDetails); // the labels name their patterns themselves
     setFileMode(m_kind == FileQuestion::Open ? ExistingFile : AnyFile);
     setAcceptMode(m_kind == FileQuestion::Open ? AcceptOpen : AcceptSave);
@@ -182,7 +185,8 @@ void FileChooser::accept()
 
 QString runFileChooser(const FileQuestion &question, QWidget *parent)
 {
-    FileChooser chooser(question, parent);
+    FileIcons icons; // outlives the chooser and the thread that lists its folders
+    FileChooser chooser(question, icons, parent);
     const int answer = chooser.exec();
     // A question and the chooser close in one go. The window manager then hands the keyboard to the chooser,
     // which is gone, and no window has it.

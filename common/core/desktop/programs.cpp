@@ -2,6 +2,7 @@
 
 #include "common/core/desktop/desktopentries.h"
 #include "common/core/files.h"
+#include "common/core/heldfile.h"
 #include "common/core/host.h"
 
 #include <QDesktopServices>
@@ -62,7 +63,8 @@ std::optional<DesktopEntry> entryOf(DesktopProgram program)
 QStringList typesOf(const QString &path)
 {
     const QMimeDatabase database;
-    const QMimeType type = database.mimeTypeForFile(path);
+    const QMimeType type = database.mimeTypeForFile(
+        path, isHeldFile(path) ? QMimeDatabase::MatchExtension : QMimeDatabase::MatchDefault);
     QStringList types = QStringList(type.name()) + type.aliases() + type.allAncestors();
     types.removeAll("application/octet-stream");
     return types;

@@ -3,12 +3,12 @@
 #include "common/core/desktop/volumes.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
+#include "common/gui/fileicons.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_dirdlg.h"
 
 #include <QApplication>
 #include <QDialog>
-#include <QFileIconProvider>
 #include <QFileSystemModel>
 #include <QStyle>
 
@@ -35,7 +35,7 @@ private:
     void revealOnceListed(const QString &parentFolder);
 
     Ui::Lib_DirDlg m_ui;
-    QFileIconProvider m_icons;
+    FileIcons m_icons;
     QFileSystemModel m_folders;
     QString m_folder;
     int m_volume = 0;

@@ -1,3 +1,4 @@
+#include "common/core/heldfile.h"
 #include "common/core/settings.h"
 #include "common/gui/application.h"
 #include "common/gui/dialogs.h"
@@ -14,6 +15,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
+#include <fcntl.h>
 
 namespace
 {
@@ -51,6 +53,7 @@ private slots:
     void fileNames_data();
     void fileNames();
     void filtersIgnoreLetterCase();
+    void listingTheOpenBaseKeepsItsLock();
     void input();
     void choice();
 
@@ -139,6 +142,29 @@ void tst_Dialogs::filtersIgnoreLetterCase()
     });
     QCOMPARE(sGetDialogOpenFile(folder.path(), "Fichier", MemoFilter, ".MMO"), "");
     QCOMPARE(shown, QStringList({ "a.mmo b.MMO", "c.Html", "SANS a.mmo b.MMO c.Html" }));
+}
+
+void tst_Dialogs::listingTheOpenBaseKeepsItsLock()
+{
+    const QTemporaryDir folder;
+    QFile base(folder.filePath("Herbier.bdd"));
+    QVERIFY(base.open(QIODevice::ReadWrite) && base.write("chiffré") > 0 && base.flush());
+    struct flock lock {
+        .l_type = F_WRLCK, .l_whence = SEEK_SET
+    };
+    QCOMPARE(fcntl(base.handle(), F_SETLK, &lock), 0);
+    holdFile(base.fileName());
+    bool listed = false;
+    const User user([&](QDialog &dialog) {
+        const auto *list = dialog.findChild<QListView *>("listView");
+        listed = QTest::qWaitFor([&] { return list->model()->rowCount(list->rootIndex()) == 1; });
+        dialog.reject();
+    });
+    sGetDialogOpenFile(folder.path(), "Ouvrir", "Tous les fichiers (*.*)|*.*");
+    releaseFile(base.fileName());
+    QVERIFY(listed);
+    QCOMPARE(fcntl(base.handle(), F_OFD_GETLK, &lock), 0); // this kind of query sees our own lock
+    QCOMPARE(lock.l_type, F_WRLCK);
 }
 
 void tst_Dialogs::input()
