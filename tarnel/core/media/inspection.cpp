@@ -61,10 +61,9 @@ Outcome readImage(QFile &file, MediaElement &image)
     QString key = extensionOf(image.path);
     if (key == "GIF")
         key = QString::fromLatin1(file.peek(6).mid(3)); // the version: "87a", "89a"
-    const bool isBitmap = bIsBitmapFile(file);
-    if (isBitmap || key != "BMP") // only its header tells one bitmap from another
+    if (key != "BMP") // only its header tells one bitmap from another
         chooseContaining(image.format, formatsImage(), key);
-    if (!isBitmap)
+    if (!bIsBitmapFile(file))
         return Outcome::done();
 
     const Result<BitmapInfoHeader> header = GetBitmapInfoHeader(file);

@@ -180,6 +180,12 @@ private slots:
         QVERIFY(!found.element.fichier.date.isEmpty() && !found.element.fichier.tailleKo.isEmpty());
     }
 
+    void aBitmapWithoutItsHeaderSelectsNoFormat()
+    {
+        const QString path = write("cut.bmp", bytesOf("windows24.bmp").left(20));
+        QCOMPARE(inspectFile(Domain::Image, path, { .format = "before" }).element.format, "before");
+    }
+
     void theOpenBaseIsNeverOpened()
     {
         const QString path = write("base.wav", bytesOf("pcm8.wav"));
