@@ -10,6 +10,7 @@
 #include "tarnel/media/player/optionsmovieform.h"
 #include "ui_movieplayer.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QScreen>
@@ -180,7 +181,8 @@ void Lib_ActiveMovie::reportFailure(const QString &path)
     setWindowTitle(emptyTitle);
     const QString message = cannotShow(path) + film().lastError();
     const auto otherwise = std::exchange(m_otherwise, {});
-    if (otherwise) // another program takes over
+    // Another program takes over. Closing deletes the player, which an open dialog of its own still needs.
+    if (otherwise && !QApplication::activeModalWidget())
         close();
     InfoMessage(message);
     if (otherwise)

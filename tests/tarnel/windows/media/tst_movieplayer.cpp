@@ -203,6 +203,19 @@ private slots:
         QCOMPARE(iGetMovieDuration(path), 0);
     }
 
+    void aFilmFailsWhileTheOptionsAreOpen()
+    {
+        ShowMoviePlayer(write("faux.avi", {}), [] {
+            QTimer::singleShot(100, qApp, [] {
+                if (QWidget *options = QApplication::activeModalWidget())
+                    options->close();
+            });
+        });
+        press("Propriétés");
+        QCOMPARE(m_host->messages.size(), 1);
+        QVERIFY(window());
+    }
+
     void closesWhileTheFilmLoads()
     {
         ShowMoviePlayer(m_film);
