@@ -53,6 +53,7 @@ public:
             m_out += lineEnd(m_target);
         m_out += lineEnd(m_target);
         closeSpans();
+        escapeOpenBraces();
         return m_target == RenderTarget::Printer ? wrapForPaper(m_out) : std::move(m_out);
     }
 
@@ -70,7 +71,7 @@ private:
             if (element.text.startsWith('<'))
                 return addUnknownTag(element.text);
             writePending();
-            m_out += literal(element.text);
+            addLiteral(element.text);
             m_isSpaced = m_afterEmptyField = false;
             break;
         case TokenKind::Comma:
@@ -111,7 +112,7 @@ private:
 
     void addUnknownTag(const QString &text)
     {
-        m_out += literal(text);
+        addLiteral(text);
         m_isSpaced = false;
     }
 
@@ -194,13 +195,42 @@ private:
         }
     }
 
-    QString literal(const QString &text) const
+    void addLiteral(const QString &text)
     {
         if (isText())
-            return text;
-        if (m_target == RenderTarget::Html)
-            return asMarkup(text, htmlEntities);
-        return m_rules.style.modeleIsRtfMarkup ? asMarkup(text, rtfEscape) : sRtfEncode(text);
+            m_out += text;
+        else if (m_target == RenderTarget::Html)
+            m_out += asMarkup(text, htmlEntities);
+        else if (m_rules.style.modeleIsRtfMarkup)
+            addRtfMarkup(asMarkup(text, rtfEscape));
+        else
+            m_out += sRtfEncode(text);
+    }
+
+    // A brace without its partner, or a backslash with nothing behind it, would ruin the whole file: it is
+    // written as the plain character.
+    void addRtfMarkup(const QString &markup)
+    {
+        for (qsizetype i = 0; i < markup.size(); ++i) {
+            if (markup[i] == '\\') {
+                m_out += '\\';
+                if (i + 1 < markup.size())
+                    ++i;
+            } else if (markup[i] == '{') {
+                m_openBraces.push_back(m_out.size());
+            } else if (markup[i] == '}' && m_openBraces.empty()) {
+                m_out += '\\';
+            } else if (markup[i] == '}') {
+                m_openBraces.pop_back();
+            }
+            m_out += markup[i];
+        }
+    }
+
+    void escapeOpenBraces()
+    {
+        for (; !m_openBraces.empty(); m_openBraces.pop_back())
+            m_out.insert(m_openBraces.back(), '\\');
     }
 
     QString field(const ModeleTag &tag, const QString &value) const
@@ -242,6 +272,7 @@ private:
     const RenderRules &m_rules;
     QString m_out;
     std::vector<Span> m_openSpans; // the innermost last
+    std::vector<qsizetype> m_openBraces; // where those of the model's own text stand in m_out
     bool m_commaPending = false; // a comma, to be written if something follows
     bool m_breakPending = false; // a line break, likewise
     bool m_isSpaced = false; // something separates already: the next blank is dropped

@@ -94,6 +94,10 @@ private slots:
                                 << "{\\b l'é→}<U>\n"
                                 << "{\\b l'&eacute;&#8594;}<U><BR>\n"
                                 << "{\\b l'é\\u8594?}<U>\\par\n";
+        QTest::newRow("unpaired braces") << "}{<GRAS>{\\}<TOME>}\\<!GRAS>{"
+                                         << "}{{\\}0}\\{\n"
+                                         << "}{<B>{\\}0}\\</B>{<BR>\n"
+                                         << "\\}\\{{\\b {\\}0}\\\\}\\{\\par\n";
     }
     void layouts()
     {
