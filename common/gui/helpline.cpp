@@ -70,6 +70,7 @@ private:
             return;
         m_widthSeen = m_panel->width();
         const QString shown = m_panel->text();
+        m_panel->setMinimumHeight(0); // a label never asks for less than its minimum
         int height = 0;
         for (const QWidget *widget : m_window->findChildren<QWidget *>()) {
             if (widget->statusTip().isEmpty())

@@ -179,6 +179,9 @@ void tst_HelpWindow::helpLines()
     QVERIFY(!panel.isVisible());
     setHelpLinesShown(true);
     QVERIFY(panel.isVisible());
+
+    dialog.resize(900, dialog.height()); // wide enough for one line
+    QTRY_VERIFY(panel.height() < height);
 }
 
 int main(int argc, char *argv[])
