@@ -235,6 +235,7 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
     ExportOrder order{ .format = options.format,
         .typeRtf = options.typeRtf,
         .title = titleOf(options),
+        .helpLine = "Exportation des références bibliographiques...",
         .failureText = failureText(options) };
     auto themes = read(options.scope);
     if (!themes)

@@ -9,6 +9,7 @@
 
 #include <QButtonGroup>
 #include <QDialog>
+#include <QLabel>
 #include <QRadioButton>
 
 FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
@@ -105,6 +106,12 @@ QString askFile(const ExportContext &context, const ExportOrder &order)
     }
 }
 
+void showInPanel(const QDialog *window, const QString &text)
+{
+    if (QLabel *panel = window ? window->findChild<QLabel *>("PanelAide") : nullptr)
+        panel->setText(text);
+}
+
 } // namespace
 
 bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog *window)
@@ -113,6 +120,7 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
     if (path.isEmpty())
         return false;
     QString sentence = order.fileFailureText.isEmpty() ? order.failureText : order.fileFailureText;
+    showInPanel(window, order.helpLine.isEmpty() ? order.busyText : order.helpLine);
     const Outcome written = [&] {
         try {
             return whileWaiting(
@@ -122,6 +130,7 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
             return Outcome::failed(QString::fromUtf8(failure.what()));
         }
     }();
+    showInPanel(window, {});
     if (!written) {
         ErrorReport(sentence.replace("%1", path), written.reason());
         return false;

@@ -18,6 +18,7 @@ struct ExportOrder {
     QString proposed; // the file's name
     QString filter; // of the file chooser; empty for the usual one of the format
     QString busyText = "Traitement en cours, patientez s.v.p";
+    QString helpLine; // in the window's panel meanwhile; empty for the busy text
     // The writer's own sentence for a failure; "%1" is the path. The reason is shown below it.
     QString failureText = "Erreur de récupération des données, exportation impossible";
     QString fileFailureText; // in its place, unless empty, when the fault is the file's and not the records'

@@ -3,6 +3,7 @@
 #include "tests/support/bibliouser.h"
 #include "tests/support/fulldisk.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPlainTextEdit>
@@ -92,6 +93,18 @@ private slots:
         QVERIFY(user->host.errors.takeFirst().startsWith(
             "Erreur de lecture sur le fichier :  <" + user->path("aide.rtf")));
         QVERIFY(user->fileText("choisi.txt").endsWith("1995. \n\n"));
+    }
+
+    void theHelpLineTellsOfTheExport()
+    {
+        QDialog window;
+        QLabel panel(&window);
+        panel.setObjectName("PanelAide");
+        user->host.files = { user->path("ligne.txt") };
+        const auto writeLine = [&](const QString &path) { return ExportFiles{ { path, panel.text() } }; };
+        QVERIFY(exportFile({}, { .helpLine = "En cours...", .content = writeLine }, &window));
+        QCOMPARE(user->fileText("ligne.txt"), "En cours...");
+        QCOMPARE(panel.text(), "");
     }
 
     void aBaseWithoutReferencesIsRefused()
