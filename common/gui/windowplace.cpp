@@ -12,6 +12,7 @@ namespace
 {
 
 constexpr int TwipsPerPixel = 15;
+constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
 enum StoredState { Normal, Minimised, Maximised };
 
 QRect moveInside(QRect place, const QRect &area)
@@ -42,6 +43,12 @@ WindowPlace::WindowPlace(QWidget *window, const QString &section)
     , m_section(section)
 {
     window->installEventFilter(this);
+}
+
+void WindowPlace::fitScreen()
+{
+    const QSize room = m_window->screen()->availableSize().shrunkBy(frameRoom);
+    m_window->resize(m_window->size().boundedTo(room));
 }
 
 void WindowPlace::restore()

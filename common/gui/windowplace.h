@@ -14,6 +14,8 @@ class WindowPlace : public QObject
 public:
     WindowPlace(QWidget *window, const QString &section);
 
+    // Before a main window shows: a small screen does not get the whole size that it was designed with.
+    void fitScreen();
     // Before or after the window shows. What is stored may come from another screen: the window ends up
     // where the user can reach it. Without a stored place it stays as it is.
     void restore();

@@ -58,6 +58,7 @@ MainForm::MainForm(Session &session)
     showMenusOfWindow();
     showMenusOfTab();
 
+    m_place.fitScreen();
     if (session.options().restorePlace)
         m_place.restore();
     else

@@ -81,6 +81,7 @@ MainForm::MainForm(Session &session)
     selectKind(session.activeKind());
 
     setMinimumSize(minimumSize().expandedTo(minimumSizeHint())); // the toolbar is as wide as its font
+    m_place.fitScreen();
     if (session.options().keepMainWindowPlace)
         m_place.restore();
 

@@ -5,6 +5,7 @@
 #include <QLabel>
 #include <QListWidget>
 #include <QMimeData>
+#include <QScreen>
 #include <QTabWidget>
 
 using namespace tarnel;
@@ -14,6 +15,14 @@ class TestShellDialogs : public QObject
     Q_OBJECT
 
 private slots:
+    void theFirstStartFitsASmallScreen()
+    {
+        Composer composer; // the tests' screen is smaller than the window's design
+        const QWidget &window = composer.mainWindow();
+        const QSize screen = window.screen()->availableSize();
+        QCOMPARE(window.frameSize().boundedTo(screen), window.frameSize());
+    }
+
     void preferencesOutliveARestart()
     {
         Composer p;
