@@ -18,7 +18,7 @@ Outcome createBase(const QString &path, const QString &password)
     const QString failure = "Création de la base <" + path + "> impossible.";
     QTemporaryFile draft(path + ".XXXXXX");
     Connection connection;
-    return connection.attempt(failure, [&] {
+    const Outcome created = connection.attempt(failure, [&] {
         if (!draft.open())
             throw DatabaseError{ frenchReason(errno) };
         connection.open(draft.fileName(), password);
@@ -27,6 +27,10 @@ Outcome createBase(const QString &path, const QString &password)
             throw DatabaseError{ copied.reason() };
         discardJournalOf(path);
     });
+    connection.close();
+    if (draft.isOpen())
+        discardJournalOf(draft.fileName()); // the engine leaves it on a full disk
+    return created;
 }
 
 Outcome createBaseFrom(const QString &reference, const QString &path, const QString &password)
