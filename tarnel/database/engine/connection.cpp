@@ -16,8 +16,9 @@ namespace
 
 const QString damagedReason = "La base est endommagée ou incomplète";
 const QString readOnlyReason = "La base est en lecture seule";
+const QString movedReason = "La base a été déplacée, renommée ou supprimée depuis son ouverture";
 
-QString reasonOf(int code, int systemError)
+QString reasonOf(int code, sqlite3 *engine)
 {
     switch (code) {
     case SQLITE_BUSY:
@@ -28,7 +29,7 @@ QString reasonOf(int code, int systemError)
     case SQLITE_CORRUPT:
         return damagedReason;
     case SQLITE_READONLY:
-        return readOnlyReason;
+        return sqlite3_extended_errcode(engine) == SQLITE_READONLY_DBMOVED ? movedReason : readOnlyReason;
     case SQLITE_FULL:
         return frenchReason(ENOSPC);
     case SQLITE_NOMEM:
@@ -39,7 +40,7 @@ QString reasonOf(int code, int systemError)
         return "Texte trop long pour la base";
     case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
-        return frenchReason(systemError);
+        return frenchReason(sqlite3_system_errno(engine));
     default:
         return "La base refuse l'opération (erreur n°" + QString::number(code) + ')';
     }
@@ -122,7 +123,7 @@ void Connection::check(int code)
 {
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE)
         return;
-    const QString reason = reasonOf(code, sqlite3_system_errno(m_engine));
+    const QString reason = reasonOf(code, m_engine);
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
         m_damaged = true;
     if (m_depth > 0)
@@ -179,7 +180,7 @@ Connection::Transaction::~Transaction()
     } else if (m_connection.m_failure.isEmpty()) {
         const int code = sqlite3_exec(engine, "ROLLBACK TO part; RELEASE part", nullptr, nullptr, nullptr);
         if (code != SQLITE_OK)
-            m_connection.m_failure = reasonOf(code, sqlite3_system_errno(engine));
+            m_connection.m_failure = reasonOf(code, engine);
     }
 }
 

@@ -167,6 +167,19 @@ private slots:
         QVERIFY(user.hear(refused) && refused);
     }
 
+    void aBaseThatWasMovedWhileOpenSaysSo()
+    {
+        TestBase base;
+        must(base.close());
+        must(base.open(base.file, testPassword));
+        DocumentRecord document;
+        document.titre = "Second";
+        QVERIFY(QFile::rename(base.file, base.file + ".ailleurs"));
+        QVERIFY(base.documents().add(document).reason().contains("déplacée"));
+        QVERIFY(QFile::rename(base.file + ".ailleurs", base.file));
+        must(base.documents().add(document));
+    }
+
     void damageSparesTheOtherUnitsAndTheBackup()
     {
         TestBase base;
