@@ -190,7 +190,7 @@ private slots:
         program->session().biblio()->add({ .theme = "Divers", .auteurs = "Hugo", .titre = "Odes" });
         program->session().glossaire()->add({ "arbre", "plante", "Divers" });
         program->find("MemoForm")->parentWidget()->setGeometry(30, 40, 700, 500);
-        program->find("GlossaireForm")->parentWidget()->setGeometry(210, 20, 610, 520);
+        program->find("GlossaireForm")->parentWidget()->setGeometry(110, 20, 610, 520);
         QVERIFY(program->click("OptionMemo") && program->click("MenuFenetreIconifier"));
         QVERIFY(program->click("OptionBiblio"));
         const QStringList before = places();
