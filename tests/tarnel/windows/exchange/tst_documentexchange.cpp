@@ -1,11 +1,13 @@
 #include "common/core/files.h"
 #include "common/core/markup/html.h"
 #include "common/documents/memo/memofile.h"
+#include "tarnel/exchange/importcommands.h"
 #include "tests/support/doubleclick.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
+#include <QAction>
 #include <QLineEdit>
 
 using namespace tarnel;
@@ -194,6 +196,22 @@ private slots:
         QCOMPARE(program->window().windowTitle(), "cours : 2");
         QCOMPARE(program->unitText(), "deux");
         QCOMPARE(program->workspace().OuvreFenetreDocument(first)->editor().toPlainText(), "Vite : fin");
+    }
+
+    void anIniFileIsReadAndNothingStored()
+    {
+        QVERIFY(!program->find<QAction>("MenuDomaineImporterINI")->isVisible());
+        const QString missing = program->path("absent.ini");
+        host().files << file("plan.ini", "[Plan]\r\nTitre=Un\r\n") << missing;
+        ImporteFichierINI(program->workspace());
+        QCOMPARE(host().errors, QStringList());
+        QCOMPARE(program->workspace().windows().size(), 1);
+        QCOMPARE(program->document().tree().branch().size(), 3u);
+        QCOMPARE(program->unitText(), "Vite : fin");
+
+        ImporteFichierINI(program->workspace());
+        QCOMPARE(host().errors.size(), 1);
+        QVERIFY(host().errors.first().startsWith("Ouverture du fichier INI impossible, fichier <" + missing));
     }
 
     void aMemoJoinsTheTreeAndTheTabs()
