@@ -176,6 +176,9 @@ Connection::Transaction::~Transaction()
     if (outermost) {
         // This fails when the engine has rolled back by itself, which is as good.
         sqlite3_exec(engine, "ROLLBACK", nullptr, nullptr, nullptr);
+        // After a failed write the engine restores the file only at the next read. Until then the disk would
+        // stay full, and the file be unsound without its journal.
+        sqlite3_exec(engine, "PRAGMA schema_version", nullptr, nullptr, nullptr);
         m_connection.m_failure.clear();
     } else if (m_connection.m_failure.isEmpty()) {
         const int code = sqlite3_exec(engine, "ROLLBACK TO part; RELEASE part", nullptr, nullptr, nullptr);

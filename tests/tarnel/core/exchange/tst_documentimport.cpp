@@ -200,9 +200,12 @@ private slots:
         const QString memo
             = file("LONG.MMO", writeMemo({ {}, { { 1, { "R" } }, sheet(2, "F", text, picture("p.bmp")) } }));
         {
-            const FullDisk disk(QFileInfo(m_base.file).size() + 100'000);
+            const qint64 size = QFileInfo(m_base.file).size();
+            const FullDisk disk(size + 100'000);
             QVERIFY(!ImportRtfDocument(m_base, rtf));
+            QCOMPARE(QFileInfo(m_base.file).size(), size); // the room is given back at once
             QVERIFY(!ImporteAncienMemo(m_base, { id, memo }));
+            QCOMPARE(QFileInfo(m_base.file).size(), size);
         }
         m_base.reopen();
         QCOMPARE(*m_base.documents().count(), documents);
