@@ -74,9 +74,9 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
     EditionForm *window = workspace.OuvreFenetreDocument(media.document);
     if (!window)
         return;
-    // Showing an element again would undo what is being typed in its fields.
+    // Showing an element, even the selected one, would undo what is being typed in its fields.
     ThemedTab &tab = tabOf(*window, reference.domain);
-    if (tab.selectedElement() != media.element || !tab.hasTypedChanges())
+    if (!tab.hasTypedChanges())
         tab.showElement(media.element);
     if (reference.seconds)
         play(base, reference, media.element);

@@ -249,6 +249,17 @@ private slots:
         QCOMPARE(QStringList({ field("TextTermeGlossaire"), field("TextTitreBiblio") }), typed);
     }
 
+    void aMediaReferenceLeavesWhatIsTypedInItsTab()
+    {
+        follow("[Image Autres/Carte]", "Carte");
+        auto *description = program->window().tab(Domain::Image)->findChild<QPlainTextEdit *>();
+        QVERIFY(description);
+        description->insertPlainText("Relevé de 1912");
+        follow("[Image Paysages/Étang]", "Étang");
+        QCOMPARE(description->toPlainText(), "Relevé de 1912");
+        QCOMPARE(shown(), "1 jour : ici|IMAGE|Autres|Carte");
+    }
+
     void theViewerAndTheClipboardTakeAFoundText()
     {
         changeOptions([](Options &options) { options.foundTextInViewer = true; });
