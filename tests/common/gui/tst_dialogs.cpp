@@ -102,7 +102,7 @@ void tst_Dialogs::fileNames()
     const User user([&](QDialog &dialog) {
         if (auto *chooser = qobject_cast<QFileDialog *>(&dialog)) {
             connect(&giveUp, &QTimer::timeout, chooser, &QDialog::reject);
-            giveUp.start(400);
+            giveUp.start(chosen.isEmpty() ? 1500 : 30000); // only a refused name leaves the chooser open
             auto *name = chooser->findChild<QLineEdit *>("fileNameEdit");
             name->setText(typed);
             QTest::keyClick(name, Qt::Key_Return);
