@@ -236,6 +236,7 @@ private slots:
         QCOMPARE(tree.node(root).titre, "ETE.MMO");
         QVERIFY(isUnfolded(root));
         program->selectNode(tree.childrenOf(root).front());
+        title->clear(); // a reference never replaces what is typed
         doubleClickOn(program->window().editor(), "windows24");
         QCOMPARE(program->window().domain(), Domain::Image);
         QCOMPARE(program->find<QLineEdit>("TextFichier_0")->text(), sheet.item.image);
