@@ -32,6 +32,7 @@ int run(Application &application)
     splash.say("Création des élements d'interface...");
     tarnel::MainForm window(session);
     application.setSessionEndHandler([&](bool mayAsk) { return window.prepareSessionEnd(mayAsk); });
+    application.setTerminationHandler([&] { window.prepareSessionEnd(false); });
     window.show();
     splash.say("Initialisations fenêtre principale...");
     QTimer::singleShot(0, &window, [&] {
@@ -40,7 +41,11 @@ int run(Application &application)
         tarnel::openBaseAtStart(window.workspace(), file);
         splash.close();
     });
-    return application.exec();
+    const int status = application.exec();
+    // It is still open when the system has ended the program.
+    if (const Outcome closed = session.IsBaseOpen() ? session.closeBase() : Outcome::done(); !closed)
+        qWarning("%s", qPrintable(closed.reason()));
+    return status;
 }
 
 } // namespace

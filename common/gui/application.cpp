@@ -5,9 +5,14 @@
 #include <QEvent>
 #include <QLibraryInfo>
 #include <QLocale>
+#include <QMessageBox>
 #include <QSessionManager>
+#include <QSocketNotifier>
 #include <QTimer>
+#include <cerrno>
+#include <csignal>
 #include <new>
+#include <sys/eventfd.h>
 
 namespace
 {
@@ -25,6 +30,30 @@ int &speakFrench(int &argc)
     else
         qunsetenv("LC_ALL");
     return argc;
+}
+
+// A signal handler may do next to nothing: it only wakes the event loop, through this descriptor.
+int terminationEvent = -1;
+
+void noteTermination(int)
+{
+    const int cause = errno;
+    eventfd_write(terminationEvent, 1);
+    errno = cause;
+}
+
+void catchTerminationSignals()
+{
+    for (const int number : { SIGTERM, SIGHUP, SIGINT }) {
+        struct sigaction action = {};
+        sigaction(number, nullptr, &action);
+        if (action.sa_handler == SIG_IGN) // under nohup, for instance
+            continue;
+        action.sa_handler = noteTermination;
+        // A second Ctrl+C does not wait. The other signals often come twice without anybody insisting.
+        action.sa_flags = SA_RESTART | (number == SIGINT ? SA_RESETHAND : 0);
+        sigaction(number, &action, nullptr);
+    }
 }
 
 } // namespace
@@ -53,9 +82,40 @@ void Application::setSessionEndHandler(SessionEndHandler handler)
 
 bool Application::maySessionEnd(bool mayAsk)
 {
-    if (isWorkRunning() || activeModalWidget())
+    if (isWorkRunning())
         return false;
-    return !m_sessionEndHandler || m_sessionEndHandler(mayAsk);
+    const bool inDialog = activeModalWidget();
+    const bool secured = !m_sessionEndHandler || m_sessionEndHandler(mayAsk && !inDialog);
+    return secured && !inDialog;
+}
+
+void Application::setTerminationHandler(std::function<void()> handler)
+{
+    m_terminationHandler = std::move(handler);
+    if (terminationEvent >= 0)
+        return;
+    terminationEvent = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+    if (terminationEvent < 0)
+        return;
+    auto *notifier = new QSocketNotifier(terminationEvent, QSocketNotifier::Read, this);
+    connect(notifier, &QSocketNotifier::activated, this, [this, notifier] {
+        notifier->setEnabled(false);
+        terminate();
+    });
+    catchTerminationSignals();
+}
+
+void Application::terminate()
+{
+    if (isWorkRunning()) {
+        // The work may be waiting for an answer.
+        if (auto *box = qobject_cast<QMessageBox *>(activeModalWidget()))
+            box->reject();
+        QTimer::singleShot(50, this, &Application::terminate);
+        return;
+    }
+    m_terminationHandler();
+    exit();
 }
 
 bool Application::notify(QObject *receiver, QEvent *event)

@@ -19,13 +19,20 @@ public:
     using SessionEndHandler = std::function<bool(bool mayAsk)>;
     void setSessionEndHandler(SessionEndHandler handler);
     // What the desktop is answered. Running work and an open dialog hold data that the handler cannot
-    // reach: they stop the logout without it.
+    // reach: they stop the logout. Behind a dialog the handler still secures what it can, without asking.
     bool maySessionEnd(bool mayAsk);
 
+    // Called once when the system tells the program to end (SIGTERM, SIGHUP, SIGINT: a shutdown, a closed
+    // terminal), as soon as no work is running. It stores what it can and shows nothing: nobody is there to
+    // answer. Then every open dialog ends as if cancelled, and exec() returns without closing a window.
+    void setTerminationHandler(std::function<void()> handler);
+
 private:
+    void terminate();
     void report(const QString &reason, bool whilePainting);
 
     SessionEndHandler m_sessionEndHandler;
+    std::function<void()> m_terminationHandler;
     QTranslator m_french;
     FrenchTexts m_frenchGaps;
     bool m_reporting = false;

@@ -4,6 +4,9 @@
 #include <QDialog>
 #include <QSessionManager>
 #include <QTest>
+#include <QThread>
+#include <QTimer>
+#include <csignal>
 
 class TestSessionEnd : public QObject
 {
@@ -27,7 +30,11 @@ private slots:
     void runningWorkAndOpenDialogsStopTheLogout()
     {
         const TestHost host;
-        application().setSessionEndHandler([](bool) { return true; });
+        QList<bool> calls;
+        application().setSessionEndHandler([&](bool mayAsk) {
+            calls << mayAsk;
+            return true;
+        });
         QVERIFY(application().maySessionEnd(true));
 
         bool mayEnd = true;
@@ -40,6 +47,26 @@ private slots:
         QDialog editor;
         editor.open();
         QVERIFY(!application().maySessionEnd(true));
+        QCOMPARE(calls, QList({ true, false }));
+    }
+
+    void aSignalWaitsForTheWorkThenEndsTheProgram()
+    {
+        const TestHost host;
+        QStringList steps;
+        application().setTerminationHandler([&] { steps << "stored"; });
+        QTimer::singleShot(0, this, [&] {
+            runAside({}, [] {
+                for (const int number : { SIGTERM, SIGHUP, SIGTERM })
+                    std::raise(number);
+                QThread::msleep(100);
+            });
+            steps << "worked";
+            QDialog editor;
+            steps << (editor.exec() == QDialog::Rejected ? "cancelled" : "accepted");
+        });
+        QCOMPARE(application().exec(), 0);
+        QCOMPARE(steps, QStringList({ "worked", "stored", "cancelled" }));
     }
 };
 
