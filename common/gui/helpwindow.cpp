@@ -16,6 +16,7 @@ namespace
 {
 
 const char *TopicProperty = "helpTopic";
+const char *SlashTopicProperty = "slashHelpTopic";
 const char *Contents = "Sommaire";
 
 // Whether the key would end up as text in the widget: asked in the way in which Qt asks before it takes a
@@ -58,7 +59,8 @@ protected:
         const bool slash = key.text() == "/" && source && source->isWindow() && !wouldType(widget, key);
         if (!f1 && !slash)
             return false;
-        AfficheAide(source ? source->property(TopicProperty).toString() : QString());
+        AfficheAide(
+            source ? source->property(f1 ? TopicProperty : SlashTopicProperty).toString() : QString());
         return true;
     }
 };
@@ -133,9 +135,10 @@ void AfficheAide(const QString &topic)
     showModeless(theWindow);
 }
 
-void setHelpTopic(QWidget *window, const QString &topic)
+void setHelpTopic(QWidget *window, const QString &topic, const QString &slashTopic)
 {
     window->setProperty(TopicProperty, topic);
+    window->setProperty(SlashTopicProperty, slashTopic.isEmpty() ? topic : slashTopic);
 }
 
 void installHelpKeys()

@@ -8,8 +8,8 @@ class QWidget;
 void AfficheAide(const QString &topic = {});
 
 // What F1 shows in this window and all that it holds. In a dialog "/" does the same, where nobody is typing
-// text. (F1 in a window without a topic opens the contents.)
-void setHelpTopic(QWidget *window, const QString &topic);
+// text, unless it has a topic of its own. (F1 in a window without a topic opens the contents.)
+void setHelpTopic(QWidget *window, const QString &topic, const QString &slashTopic = {});
 
 // Makes these keys work in the whole program; the host does it once.
 void installHelpKeys();

@@ -43,7 +43,7 @@ ImporterBiblio::ImporterBiblio(const SeparatedColumns &columns)
     m_ui.setupUi(this);
     m_ui.Image1->setPixmap(QIcon(":/icons/convert.svg").pixmap(32));
     makePale(*m_ui.ListeTheme);
-    setHelpTopic(this, helpTopic);
+    setHelpTopic(this, helpTopic, "ImportExportMemo");
     connect(m_ui.CommAide, &QPushButton::clicked, this, [] { AfficheAide(helpTopic); });
     for (int position = 0; position < int(columns.size()); ++position)
         addCheckBox(position);

@@ -126,6 +126,12 @@ void tst_HelpWindow::slashHelpsWhereNobodyTypes()
         QCOMPARE(shownPage(), "Recherche.html");
         window()->close();
     }
+
+    setHelpTopic(&dialog, "Recherche", "Zozi");
+    QTest::keyClick(&list, '/');
+    QCOMPARE(shownPage(), "Zozi.html");
+    QTest::keyClick(&list, Qt::Key_F1);
+    QCOMPARE(shownPage(), "Recherche.html");
 }
 
 void tst_HelpWindow::readableBesideModalDialog()
