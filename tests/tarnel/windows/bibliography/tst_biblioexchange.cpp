@@ -36,7 +36,7 @@ class BiblioExchangeTest : public QObject
         const auto theme = must(user->base().themes().find(user->first, Domain::Bibliographie, "DIVERS"));
         return must(user->base().references().ofTheme(theme.value_or(0)));
     }
-    void import(const QString &text, const std::function<void(QDialog &)> &act)
+    void importText(const QString &text, const std::function<void(QDialog &)> &act)
     {
         QVERIFY(writeFile(user->path("lu.txt"), encodeText(text)));
         user->host.files = { user->path("lu.txt") };
@@ -206,67 +206,68 @@ private slots:
         });
 
         user->control<QLineEdit>("TextTitreBiblio")->setText("en cours");
-        import(user->fileText("spv.txt"), [&](QDialog &) { QVERIFY(user->click("Importer"));
-    });
-    const std::vector<ReferenceRecord> read = imported();
-    QCOMPARE(read.size(), size_t(2));
-    QVERIFY(read[1]
-        == (ReferenceRecord{ .id = read[1].id,
-            .document = user->first,
-            .theme = read[1].theme,
-            .themeLabel = "DIVERS",
-            .reference = "[Dupont 98]",
-            .titre = "L'eau & {le} feu",
-            .volume = "3",
-            .pays = "Paris",
-            .pages = "240",
-            .date = "mai",
-            .annee = "1998",
-            .nombreTomes = "2",
-            .notes = "Un;\n\"deux\"",
-            .auteur = "Dupont J.",
-            .revue = "Revue",
-            .edition = "Seuil",
-            .genre = "Essai",
-            .langue = "Français",
-            .isbn = "2-02",
-            .modele = "Modèle par défaut" }));
-    QVERIFY(user->themeBox().findText("DIVERS") >= 0);
-    QCOMPARE(user->control<QLineEdit>("TextTitreBiblio")->text(), "en cours");
-}
+        importText(user->fileText("spv.txt"), [&](QDialog &) { QVERIFY(user->click("Importer")); });
+        const std::vector<ReferenceRecord> read = imported();
+        QCOMPARE(read.size(), size_t(2));
+        QVERIFY(read[1]
+            == (ReferenceRecord{ .id = read[1].id,
+                .document = user->first,
+                .theme = read[1].theme,
+                .themeLabel = "DIVERS",
+                .reference = "[Dupont 98]",
+                .titre = "L'eau & {le} feu",
+                .volume = "3",
+                .pays = "Paris",
+                .pages = "240",
+                .date = "mai",
+                .annee = "1998",
+                .nombreTomes = "2",
+                .notes = "Un;\n\"deux\"",
+                .auteur = "Dupont J.",
+                .revue = "Revue",
+                .edition = "Seuil",
+                .genre = "Essai",
+                .langue = "Français",
+                .isbn = "2-02",
+                .modele = "Modèle par défaut" }));
+        QVERIFY(user->themeBox().findText("DIVERS") >= 0);
+        QCOMPARE(user->control<QLineEdit>("TextTitreBiblio")->text(), "en cours");
+    }
 
     void aRefusedLineEndsTheImport()
-{
-        import("Jean Dupont;Un;1998;note;surplus\n\nJean Dupont;Deux;1998\nRoux;Trois;0\nSans titre\nZola;Jamais", [&](QDialog &window) {
-            for (const char *item : { "Revue", "Coll", "Pays", "Volume", "MoisJour", "Tome", "Page", "Genre", "Langue", "ISBN" })
-                QVERIFY(user->click(QString("Check") + item));
-        QVERIFY(user->click("Importer"));
-        QVERIFY(!window.isVisible());
-});
-QStringList read;
-for (const ReferenceRecord &reference : imported())
-    read << reference.titre + '/' + reference.annee + '/' + reference.notes;
-QCOMPARE(read, QStringList({ "Un/1998/note", "Deux/1998/", "Trois/0/" }));
-QCOMPARE(imported()[1].reference, "[Jean 98b]");
-QCOMPARE(user->host.messages.size(), 1);
-}
+    {
+        importText("Jean Dupont;Un;1998;note;surplus\n\nJean Dupont;Deux;1998\nRoux;Trois;0\nSans "
+                   "titre\nZola;Jamais",
+            [&](QDialog &window) {
+                for (const char *item : { "Revue", "Coll", "Pays", "Volume", "MoisJour", "Tome", "Page",
+                         "Genre", "Langue", "ISBN" })
+                    QVERIFY(user->click(QString("Check") + item));
+                QVERIFY(user->click("Importer"));
+                QVERIFY(!window.isVisible());
+            });
+        QStringList read;
+        for (const ReferenceRecord &reference : imported())
+            read << reference.titre + '/' + reference.annee + '/' + reference.notes;
+        QCOMPARE(read, QStringList({ "Un/1998/note", "Deux/1998/", "Trois/0/" }));
+        QCOMPARE(imported()[1].reference, "[Jean 98b]");
+        QCOMPARE(user->host.messages.size(), 1);
+    }
 
-void aFailedImportChangesNothing()
-{
-        import("Dupont;Un", [&](QDialog &window) {
+    void aFailedImportChangesNothing()
+    {
+        importText("Dupont;Un", [&](QDialog &window) {
             user->host.files << user->path("absent.txt");
-        const FullDisk full;
-        QVERIFY(user->click("Importer") && user->click("Importer"));
-        QVERIFY(window.isVisible());
-});
-QCOMPARE(user->host.errors.size(), 2);
-for (const QString &error : std::exchange(user->host.errors, {}))
-    QVERIFY2(error.startsWith("Erreur de lecture du fichier <"), qPrintable(error));
-QVERIFY(imported().empty());
-QCOMPARE(user->themeBox().findText("DIVERS"), -1);
-}
-}
-;
+            const FullDisk full;
+            QVERIFY(user->click("Importer") && user->click("Importer"));
+            QVERIFY(window.isVisible());
+        });
+        QCOMPARE(user->host.errors.size(), 2);
+        for (const QString &error : std::exchange(user->host.errors, {}))
+            QVERIFY2(error.startsWith("Erreur de lecture du fichier <"), qPrintable(error));
+        QVERIFY(imported().empty());
+        QCOMPARE(user->themeBox().findText("DIVERS"), -1);
+    }
+};
 
 int main(int argc, char *argv[])
 {
