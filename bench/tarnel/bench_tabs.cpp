@@ -217,7 +217,7 @@ void exportText(benchmark::State &state)
     const auto work = [&] {
         const auto sujets = must(StoredGlossaire(user.base(), user.tab().themes()).everything(true));
         must(writeExport(exportGlossaire(
-            sujets, { .format = FormatExport::Texte, .wrapping = DefinitionWrapping::Plain }, {}, file)));
+            sujets, { .format = FormatExport::Texte, .style = { DefinitionWrapping::Plain } }, {}, file)));
     };
     compareWith(state, work, [&] {
         QString text;

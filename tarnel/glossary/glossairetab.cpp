@@ -207,7 +207,7 @@ void GlossaireTab::ImporteFichierGLO()
 void GlossaireTab::exportGlossaire()
 {
     showGlossaireExport(StoredGlossaire(base(), themes()), exportContext(documentSession().session()),
-        DefinitionWrapping::Plain, choiceNames);
+        { DefinitionWrapping::Plain, TitleGroups::Closed }, choiceNames);
 }
 
 void GlossaireTab::printGlossaire()

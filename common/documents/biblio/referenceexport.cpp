@@ -4,7 +4,6 @@
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/markup/uniquenames.h"
 #include "common/core/text.h"
-#include "common/documents/exchange/helpproject.h"
 
 #include <algorithm>
 
@@ -176,7 +175,7 @@ QString ExportBiblioRTFWord(const Content &content, const ReferenceWriter &write
 ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &writer,
     const BiblioExportOptions &options, const QString &path)
 {
-    HelpFile help(options.typeRtf, path, "BIBLIOGRAPHIE");
+    HelpFile help(options.typeRtf, path, "BIBLIOGRAPHIE", options.style.helpTitleGroups);
     const auto writeAll = [&](const auto &references) {
         QString out;
         writer.writeAll(out, references);

@@ -3,7 +3,7 @@
 #include "common/documents/biblio/bibliographie.h"
 #include "common/documents/biblio/referencerenderer.h"
 #include "common/documents/biblio/separatedreferences.h"
-#include "common/documents/exchange/exchangefile.h"
+#include "common/documents/exchange/helpproject.h"
 
 struct HtmlOptions;
 
@@ -34,6 +34,7 @@ struct BiblioExportStyle {
     QString textHeadingEnd = "\n \n \n"; // behind the theme's label
     QString htmlHeadingEnd = "\n"; // for one theme
     bool pagePerContentsEntry = false; // in a help file; else one page break ends the contents
+    TitleGroups helpTitleGroups = TitleGroups::LeftOpen;
     bool closesResultList = true; // in HTML
 };
 

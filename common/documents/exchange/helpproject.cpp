@@ -15,15 +15,16 @@ QString beside(const QString &path, const QString &extension)
 
 } // namespace
 
-HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle)
+HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle, TitleGroups groups)
     : m_type(type)
+    , m_groups(groups)
     , m_path(path)
 {
     const QString id = m_names.unique(sRtfTopicId(contentsTitle));
     write(sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable());
     if (m_type != TypeRtf::AideEdit) {
         write(sRtfHelpStyleSheet());
-        write(sRtfHelpTopicTitle(contentsTitle, id));
+        write(sRtfHelpTopicTitle(contentsTitle, id) + closing(3));
         return;
     }
     write(sRtfHelpTopic(contentsTitle, true, id));
@@ -52,8 +53,13 @@ void HelpFile::startTopic(const QString &title, const QString &id, bool largeTit
     const QString typed = rtfEscape(title);
     write("\\page \\pard\\s0 {${\\footnote $ " + typed + "}}");
     write("{#{\\footnote # " + id + "}}");
-    if (largeTitle) // the group that opens the line stays open, as these compilers expect it
-        write("{\\plain {\\uldb {\\fs28 " + typed + "}}{\\v " + backLink + '}' + backLinkEnd);
+    if (largeTitle)
+        write("{\\plain {\\uldb {\\fs28 " + typed + "}}{\\v " + backLink + '}' + backLinkEnd + closing(1));
+}
+
+QString HelpFile::closing(int groups) const
+{
+    return m_groups == TitleGroups::Closed ? QString(groups, '}') : QString();
 }
 
 void HelpFile::write(const QString &lines)

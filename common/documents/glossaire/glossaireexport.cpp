@@ -3,7 +3,6 @@
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/text.h"
-#include "common/documents/exchange/helpproject.h"
 
 #include <QHash>
 #include <algorithm>
@@ -57,7 +56,7 @@ QString exportText(const std::vector<ChosenSujet> &sujets, const GlossaireExport
             out += oneLine(chosen.sujet).toUpper() + "\n\n";
         for (const TermeGlossaire &terme : chosen.termes) {
             out += trimBlanks(oneLine(terme.mot)) + '\n';
-            if (options.wrapping == DefinitionWrapping::ReadsBack)
+            if (options.style.wrapping == DefinitionWrapping::ReadsBack)
                 writeDefinition(out, terme.definition.text(), options.oneSujet);
             else
                 out += (options.oneSujet ? "\t" : "") + sWrapText(terme.definition.text(), textWidth) + '\n';
@@ -95,7 +94,7 @@ ExportFiles exportHelp(
     const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options, const QString &path)
 {
     const QString contents = "Glossaire";
-    HelpFile help(options.typeRtf, path, contents);
+    HelpFile help(options.typeRtf, path, contents, options.style.helpTitleGroups);
     if (options.oneSujet) {
         for (const ChosenSujet &chosen : sujets) {
             if (options.withTitles)

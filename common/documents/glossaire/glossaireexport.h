@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/exchange/exchangefile.h"
+#include "common/documents/exchange/helpproject.h"
 #include "common/documents/glossaire/glossaire.h"
 
 struct HtmlOptions;
@@ -27,13 +27,19 @@ enum class DefinitionWrapping {
     Plain, // as sWrapText does
 };
 
+// How the files of one program differ from those of the other.
+struct GlossaireExportStyle {
+    DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack;
+    TitleGroups helpTitleGroups = TitleGroups::LeftOpen;
+};
+
 struct GlossaireExportOptions {
     FormatExport format = FormatExport::Html;
     TypeRtf typeRtf = TypeRtf::ForeHelp;
     bool oneSujet = false; // chosen terms of one subject, not the whole glossary
     bool withSummary = true; // a summary of the subjects (HTML)
     bool withTitles = true; // a title for each subject
-    DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack;
+    GlossaireExportStyle style;
 };
 
 // Why there is nothing to export, or nothing. Ask before asking for a file.

@@ -17,24 +17,24 @@ class ExporterGlossaire : public QDialog
 {
 public:
     ExporterGlossaire(const GlossaireSource &glossaire, const ExportContext &context,
-        DefinitionWrapping wrapping, const TermeChoiceNames &names);
+        GlossaireExportStyle style, const TermeChoiceNames &names);
 
 private:
     GlossaireExportOptions options() const;
     void exportAs(const GlossaireExportOptions &options);
 
     const ExportContext &m_context;
-    DefinitionWrapping m_wrapping;
+    GlossaireExportStyle m_style;
     Ui::ExporterGlossaire m_ui;
     std::optional<FormatChoice> m_format;
     std::optional<TermeChoice> m_termes;
 };
 
 ExporterGlossaire::ExporterGlossaire(const GlossaireSource &glossaire, const ExportContext &context,
-    DefinitionWrapping wrapping, const TermeChoiceNames &names)
+    GlossaireExportStyle style, const TermeChoiceNames &names)
     : QDialog(dialogParent())
     , m_context(context)
-    , m_wrapping(wrapping)
+    , m_style(style)
 {
     m_ui.setupUi(this);
     m_ui.Image3->setPixmap(QIcon(":/icons/glossary.svg").pixmap(32));
@@ -60,7 +60,7 @@ GlossaireExportOptions ExporterGlossaire::options() const
         .oneSujet = m_ui.UnSujet->isChecked(),
         .withSummary = m_ui.OptionListeSujet->isChecked(),
         .withTitles = m_ui.OptionIntituleSujet->isChecked(),
-        .wrapping = m_wrapping,
+        .style = m_style,
     };
 }
 
@@ -122,7 +122,7 @@ void ExporterGlossaire::exportAs(const GlossaireExportOptions &options)
 } // namespace
 
 void showGlossaireExport(const GlossaireSource &glossaire, const ExportContext &context,
-    DefinitionWrapping wrapping, const TermeChoiceNames &names)
+    GlossaireExportStyle style, const TermeChoiceNames &names)
 {
-    ExporterGlossaire(glossaire, context, wrapping, names).exec();
+    ExporterGlossaire(glossaire, context, style, names).exec();
 }

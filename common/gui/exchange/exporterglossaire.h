@@ -5,4 +5,4 @@
 
 // Exports a glossary, or terms of one subject.
 void showGlossaireExport(const GlossaireSource &glossaire, const ExportContext &context,
-    DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack, const TermeChoiceNames &names = {});
+    GlossaireExportStyle style = {}, const TermeChoiceNames &names = {});

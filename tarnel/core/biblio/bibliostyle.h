@@ -19,6 +19,7 @@ inline const BiblioExportStyle biblioStyle{
     .textHeadingEnd = " \n \n",
     .htmlHeadingEnd = "",
     .pagePerContentsEntry = true,
+    .helpTitleGroups = TitleGroups::Closed,
     .closesResultList = false,
 };
 

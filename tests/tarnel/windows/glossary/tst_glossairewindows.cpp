@@ -204,6 +204,19 @@ private slots:
         QVERIFY(written("Mes.Docs/gloss.rtf").contains("\\{fin\\}"));
     }
 
+    // A word processor refuses a file that ends inside a group.
+    void topicsForForeHelpCloseTheirGroups()
+    {
+        user->host.files = { user->path("gloss.rtf") };
+        user->inDialog([this](QDialog &) {
+            QVERIFY(user->click("OptionRTF") && user->click("OptionForeHelp") && user->click("Exporter"));
+        });
+        QVERIFY(user->click("MenuDomaineExporterGlossaire"));
+        const QByteArray rtf = written("gloss.rtf");
+        QVERIFY(rtf.contains("Banner Base"));
+        QCOMPARE(rtf.count('}'), rtf.count('{'));
+    }
+
     void printsOnPaperOrIntoAFile()
     {
         user->chooseTheme("Zoologie");
