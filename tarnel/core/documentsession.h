@@ -24,6 +24,7 @@ public:
     Base &base() const { return m_tree.base(); }
     RecordId id() const { return m_tree.document(); }
     const QString &title() const { return m_title; }
+    QString caption() const { return m_title + " : " + QString::number(id()); } // of its window
     void setTitle(const QString &title); // once the row has it
 
     // When the current node leaves the tree its unit goes unsaved, and its neighbour becomes current: whoever

@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/editionform.h"
 
 #include "common/gui/helpwindow.h"
+#include "common/gui/windowtitle.h"
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
@@ -132,9 +133,7 @@ void EditionForm::addTabs()
 
 void EditionForm::showTitle()
 {
-    // A single "[*]" is Qt's place for the mark of a modified document.
-    const QString title = QString(m_document.title()).replace("[*]", "[*][*]");
-    setWindowTitle(title + " : " + QString::number(m_document.id()));
+    setWindowTitle(literalTitle(m_document.caption()));
 }
 
 void EditionForm::showUnit()

@@ -96,7 +96,7 @@ void AfficheProprietesDocument(EditionForm &window)
     const Result<DocumentRecord> record = document.base().documents().get(document.id());
     if (!record)
         return ErrorReport(
-            "Impossible d'accèder aux propritées du Document : " + window.windowTitle(), record.reason());
+            "Impossible d'accèder aux propritées du Document : " + document.caption(), record.reason());
     askDocumentProperties(*record, [&](const DocumentRecord &changed) {
         if (trimBlanks(changed.titre).isEmpty()) {
             ErrorReport(QString("Mise à jour du Document %1 impossible. : Titre vide").arg(document.id()));

@@ -5,6 +5,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/windowtitle.h"
 #include "ui_documentform.h"
 
 #include <QTextCursor>
@@ -67,7 +68,7 @@ public:
 
     void useForProperties()
     {
-        setWindowTitle("Propriétés du Document : " + trimBlanks(m_document.titre));
+        setWindowTitle("Propriétés du Document : " + literalTitle(trimBlanks(m_document.titre)));
         m_ui.cmdAdd->setText("Modifier");
         m_ui.cmdAdd->setStatusTip("Ferme la fenêtre et lance la mise à jour du Document");
         m_ui.cmdAnnuler->setStatusTip("Ferme la fenêtre sans effectuer de mise à jour");

@@ -4,6 +4,7 @@
 #include "common/core/settings.h"
 #include "common/gui/recentfilesmenu.h"
 #include "common/gui/statuspanels.h"
+#include "common/gui/windowtitle.h"
 #include "tarnel/shell/basecommands.h"
 #include "tarnel/shell/commandtable.h"
 #include "tarnel/shell/toolbars.h"
@@ -108,7 +109,7 @@ void MainForm::addContextMenus(EditionForm &window)
 void MainForm::showCaption()
 {
     const QString name = QFileInfo(m_session.databasePath()).baseName();
-    setWindowTitle(m_session.IsBaseOpen() ? "Tarnel : " + name : "Tarnel");
+    setWindowTitle(m_session.IsBaseOpen() ? "Tarnel : " + literalTitle(name) : "Tarnel");
 }
 
 void MainForm::showRecentBases()
@@ -155,8 +156,8 @@ void MainForm::listWindows()
 {
     qDeleteAll(std::exchange(m_windowList, {}));
     for (EditionForm *window : m_workspace.windows()) {
-        const QString caption = window->windowTitle().replace("[*][*]", "[*]"); // as the title bar shows it
-        const QString title = fontMetrics().elidedText(caption, Qt::ElideMiddle, widestTitle);
+        const QString title
+            = fontMetrics().elidedText(window->document().caption(), Qt::ElideMiddle, widestTitle);
         QAction *entry = m_ui->MenuAffichage->addAction(QString("&%1 %2").arg(
             QString::number(m_windowList.size() + 1), QString(title).replace('&', "&&")));
         entry->setObjectName("MenuAffichageFenetre_" + QString::number(window->document().id()));

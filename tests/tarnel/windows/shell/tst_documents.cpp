@@ -7,6 +7,7 @@
 #include <QMdiSubWindow>
 #include <QMenu>
 #include <QToolBar>
+#include <QWindow>
 
 using namespace tarnel;
 
@@ -46,10 +47,15 @@ private slots:
         QCOMPARE(stored.commentaire, QString(255, 'c'));
     }
 
-    void windowListShowsTitlesAsTheyAre()
+    void titlesShowAsTheyAre()
     {
         Composer composer;
-        composer.newBase("Notes", "Us & coutumes [*]");
+        composer.newBase("Notes [*]", "Us & coutumes [*]");
+        QCOMPARE(composer.mainWindow().windowHandle()->title(), "Tarnel : Notes [*]");
+        composer.inDialog([](QDialog &dialog) {
+            QCOMPARE(dialog.windowHandle()->title(), "Propriétés du Document : Us & coutumes [*]");
+        });
+        composer.click("MenuDocumentProprietes");
         emit composer.find<QMenu>("MenuAffichage")->aboutToShow();
         QCOMPARE(composer.find<QAction>("MenuAffichageFenetre_1")->text(), "&1 Us && coutumes [*] : 1");
     }
