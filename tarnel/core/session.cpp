@@ -6,6 +6,8 @@
 #include "tarnel/core/biblio/storedmodeles.h"
 #include "tarnel/core/succeeded.h"
 
+#include <QDir>
+
 namespace tarnel
 {
 
@@ -92,7 +94,8 @@ Outcome Session::closeBase()
 
 void Session::rememberPlace(std::optional<LastPlace> place)
 {
-    if (IsBaseOpen())
+    // Writing would bring back a folder that was moved meanwhile, with a description of nothing in it.
+    if (IsBaseOpen() && QFileInfo(m_description).dir().exists())
         std::ignore = writeDescription(m_description, m_database, place);
 }
 

@@ -127,6 +127,16 @@ private slots:
         QCOMPARE(composer.host.errors, QStringList());
     }
 
+    void aFolderThatWasMovedDoesNotComeBack()
+    {
+        Composer composer;
+        composer.newBase();
+        QVERIFY(QDir().rename(composer.path("Notes"), composer.path("Ailleurs")));
+        composer.click("MenuBaseFermer");
+        QVERIFY(!QFileInfo::exists(composer.path("Notes")));
+        QCOMPARE(composer.host.errors.size(), 1); // no backup was made
+    }
+
     void whatIsNoBaseIsRefusedAndLeftAlone()
     {
         Composer composer;
