@@ -119,6 +119,12 @@ void Workspace::addWindow(DocumentSession &document)
     frame->setWindowIcon(window->windowIcon());
     frame->setGeometry(QRect({}, m_area.maximumViewportSize()));
     frame->show();
+    // Afterwards, since minimising ends by making the window the active one.
+    connect(
+        frame, &QMdiSubWindow::windowStateChanged, this, [this](Qt::WindowStates was, Qt::WindowStates is) {
+            if ((is & ~was).testFlag(Qt::WindowMinimized))
+                QMetaObject::invokeMethod(this, &Workspace::leaveMinimized, Qt::QueuedConnection);
+        });
     m_area.setMinimumSize(m_area.minimumSize().expandedTo(frame->minimumSizeHint()));
     activate(*window);
     window->treeView().setFocus();
@@ -128,20 +134,35 @@ void Workspace::removeWindow(DocumentSession &document)
 {
     EditionForm *window = windowOf(document.id());
     std::erase(m_windows, window);
-    if (m_active == window) {
-        const auto history = m_area.subWindowList(QMdiArea::ActivationHistoryOrder);
-        const auto next = std::find_if(
-            history.rbegin(), history.rend(), [&](const auto *frame) { return windowIn(frame) != window; });
-        setActive(next == history.rend() ? nullptr : windowIn(*next));
-    }
+    EditionForm *next = m_active == window ? nextWindow() : m_active;
+    setActive(next);
     window->disconnect(this);
     const bool wasMaximized = frameOf(*window)->isMaximized();
     delete frameOf(*window);
-    if (!m_active)
+    if (!next)
         return;
-    m_area.setActiveSubWindow(frameOf(*m_active));
+    m_area.setActiveSubWindow(frameOf(*next)); // the area has chosen by itself meanwhile
     if (wasMaximized)
-        frameOf(*m_active)->showMaximized();
+        frameOf(*next)->showMaximized();
+}
+
+// The one that was in front before the active one; a minimised one only when there is no other.
+EditionForm *Workspace::nextWindow() const
+{
+    EditionForm *next = nullptr;
+    for (const QMdiSubWindow *frame : m_area.subWindowList(QMdiArea::ActivationHistoryOrder)) {
+        if (windowIn(frame) != m_active && (!next || frameOf(*next)->isMinimized() || !frame->isMinimized()))
+            next = windowIn(frame);
+    }
+    return next;
+}
+
+// Keys and commands go to a Document that can be seen.
+void Workspace::leaveMinimized()
+{
+    EditionForm *next = nextWindow();
+    if (next && frameOf(*m_active)->isMinimized() && !frameOf(*next)->isMinimized())
+        activate(*next);
 }
 
 void Workspace::setActive(EditionForm *window)

@@ -59,6 +59,8 @@ protected:
 private:
     void addWindow(DocumentSession &document);
     void removeWindow(DocumentSession &document);
+    EditionForm *nextWindow() const;
+    void leaveMinimized();
     void setActive(EditionForm *window);
 
     Session &m_session;

@@ -72,6 +72,18 @@ private slots:
         QCOMPARE(composer.mainWindow().windowTitle(), "Tarnel");
     }
 
+    void aMinimisedWindowGivesWayToOneThatShows()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.newDocument("Deux");
+        composer.newDocument("Trois");
+        composer.find<QMdiSubWindow>("Document_3")->showMinimized();
+        QTRY_COMPARE(composer.document().title(), "Deux");
+        composer.click("MenuDocumentFermer");
+        QCOMPARE(composer.document().title(), "Essai");
+    }
+
     void logoutStoresTheTitleBeingTyped()
     {
         Composer composer;
