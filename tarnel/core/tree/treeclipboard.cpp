@@ -22,6 +22,11 @@ bool checkTerminal(DocumentSession &document)
 
 } // namespace
 
+QString deletionFailure(const Niveau &node)
+{
+    return "Suppression du Node <" + node.titre + "> interrompue";
+}
+
 TreeClipboard::TreeClipboard(Session &session)
     : m_session(session)
 {
@@ -64,7 +69,7 @@ void TreeClipboard::paste(DocumentSession &document, Place place)
     const NewNiveau node = { m_held->niveau.titre, m_held->niveau.kind, *text };
     const auto added = document.tree().add(
         node, place, document.currentNode(), [&] { return wasCut ? deleteCutRow() : Outcome::done(); });
-    if (!succeeded(added))
+    if (!succeeded(added, "Ajout d'un nouveau Niveau dans la base impossible."))
         return;
     if (wasCut)
         forgetCutNode();
@@ -96,7 +101,7 @@ bool TreeClipboard::giveUpWaitingCut()
         + m_held->niveau.titre
         + ">\n\nEn confirmant la poursuite de l'opération vous allez perdre définitevement les données "
           "stockées en mémoire.\n\nSouhaitez-vous tout de même continuer ?";
-    if (!confirmed(question, Answer::No) || !succeeded(deleteCutRow()))
+    if (!confirmed(question, Answer::No) || !succeeded(deleteCutRow(), deletionFailure(m_held->niveau)))
         return false;
     forgetCutNode();
     return true;
@@ -168,7 +173,8 @@ void TreeClipboard::undoPaste(DocumentSession &document)
     const auto text = tree.loadUnit(m_pasted.id);
     if (!text || *text != m_pasted.rtf || tree.node(m_pasted.id).titre != m_pasted.titre)
         return cut(document);
-    if (succeeded(tree.removeBranch(m_pasted.id)))
+    if (const Niveau pasted = tree.node(m_pasted.id);
+        succeeded(tree.removeBranch(pasted.id), deletionFailure(pasted)))
         m_last = Operation::None;
 }
 

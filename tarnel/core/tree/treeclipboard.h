@@ -5,6 +5,9 @@
 namespace tarnel
 {
 
+// What the box says when a node stays although it was to go.
+QString deletionFailure(const Niveau &node);
+
 // The clipboard of one node without children, shared by all Documents and emptied when the base closes.
 // A cut node only goes out of sight: its row stays until it is pasted or given up, so neither a crash nor
 // closing loses its text. The commands act on a Document's current node, ask their own questions and report

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/succeeded.h"
+#include "tarnel/core/tree/treeclipboard.h"
 #include "tarnel/docwindow/editionform.h"
 
 namespace tarnel
@@ -34,7 +35,7 @@ void deleteCurrentNode(EditionForm &window, const QString &what)
     if (!confirmed("Confirmez-vous la suppression " + what + " <" + node.titre + "> ?", Answer::No))
         return;
     const BusyScope busy;
-    succeeded(window.document().tree().removeBranch(node.id));
+    succeeded(window.document().tree().removeBranch(node.id), deletionFailure(node));
 }
 
 } // namespace

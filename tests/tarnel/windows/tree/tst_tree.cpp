@@ -255,6 +255,7 @@ private slots:
             user.press(Qt::Key_V);
         }
         QCOMPARE(user.host.errors.size(), 1);
+        QVERIFY(user.host.errors.first().startsWith("Ajout d'un nouveau Niveau dans la base impossible."));
         QCOMPARE(user.stored(first), "A(a* b*) B");
         user.press(Qt::Key_V, Qt::NoModifier);
         QCOMPARE(user.tree(), "a*");
@@ -306,6 +307,7 @@ private slots:
             user.answer("MenuArborescenceSupprimer", Answer::Yes);
         }
         QCOMPARE(user.host.errors.size(), 4);
+        QVERIFY(user.host.errors.last().startsWith("Suppression du Node <a> interrompue"));
         QCOMPARE(user.tree(), "A(a* b*) B");
         user.selectNode(user.b);
         QCOMPARE(user.storedText(user.a), "précieux");
