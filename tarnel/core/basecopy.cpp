@@ -1,7 +1,7 @@
 #include "tarnel/core/basecopy.h"
 
 #include "common/core/files.h"
-#include "common/core/text.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/database/engine/connection.h"
 
@@ -75,7 +75,7 @@ Outcome copyBase(Base &base, const QString &description, const QString &target)
     if (outcome)
         outcome = newDatabase.commit();
     if (!outcome) // without the sentence above it, which names a staged file
-        return Outcome::failed(RightOfLast(outcome.reason(), "\n\n"));
+        return Outcome::failed(causeOf(outcome));
     discardJournalOf(database);
     return newDescription.commit();
 }

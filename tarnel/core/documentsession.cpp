@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
-#include "common/core/text.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
 
 namespace tarnel
@@ -37,10 +37,7 @@ bool DocumentSession::ChangeNodeCourant(RecordId node)
 
 bool DocumentSession::SaveTextUnit()
 {
-    const Outcome stored = storeUnit();
-    if (!stored)
-        ErrorReport(stored.reason());
-    return bool(stored);
+    return succeeded(storeUnit());
 }
 
 Outcome DocumentSession::storeUnit()
@@ -65,8 +62,7 @@ void DocumentSession::LoadTextUnit()
     if (!m_editable)
         std::ignore = loadRtf({}, m_text);
     emit unitLoaded();
-    if (!read)
-        ErrorReport(read.reason());
+    succeeded(read);
 }
 
 Outcome DocumentSession::readUnit()
@@ -74,8 +70,8 @@ Outcome DocumentSession::readUnit()
     const QString title = m_tree.node(m_current).titre;
     const BusyScope busy("Initialisation pour l'élément : " + title);
     const Result<QByteArray> rtf = m_tree.loadUnit(m_current);
-    const Outcome loaded = rtf ? loadRtf(rtf->isEmpty() ? emptyUnit() : *rtf, m_text)
-                               : Outcome::failed(RightOf(rtf.reason(), "\n\n"));
+    const Outcome loaded
+        = rtf ? loadRtf(rtf->isEmpty() ? emptyUnit() : *rtf, m_text) : Outcome::failed(causeOf(rtf));
     if (!loaded)
         return Outcome::failed(
             "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());

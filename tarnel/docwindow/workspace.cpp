@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/workspace.h"
 
 #include "common/core/host.h"
+#include "tarnel/core/succeeded.h"
 
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -82,10 +83,8 @@ EditionForm *Workspace::OuvreFenetreDocument(RecordId document)
     }
     const BusyScope busy;
     const Result<DocumentSession *> opened = m_session.openDocument(document);
-    if (!opened) {
-        ErrorReport(opened.reason());
+    if (!succeeded(opened))
         return nullptr;
-    }
     (*opened)->ChangeNodeCourant((*opened)->tree().firstNode());
     return windowOf(document);
 }

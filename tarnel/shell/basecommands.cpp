@@ -4,6 +4,7 @@
 #include "common/core/files.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/basecopy.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/database/newbase.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/shell/dialogs/preferencesform.h"
@@ -53,9 +54,8 @@ std::optional<Description> readOrReport(const QString &path)
 
 void openBase(Workspace &workspace, const QString &description, const QString &database)
 {
-    if (const Outcome opened = workspace.session().openBase(description, database); !opened)
-        return ErrorReport(opened.reason());
-    openFirstDocument(workspace);
+    if (succeeded(workspace.session().openBase(description, database)))
+        openFirstDocument(workspace);
 }
 
 void OpenBaseDescription(Workspace &workspace, const QString &path)
@@ -70,8 +70,7 @@ void closeBase(Workspace &workspace)
 {
     const BusyScope busy("Sauvegarde configuration...");
     workspace.session().rememberPlace(workspace.lastPlace());
-    if (const Outcome closed = workspace.session().closeBase(); !closed)
-        ErrorReport(closed.reason());
+    succeeded(workspace.session().closeBase());
 }
 
 // The database of a new base in a folder that may hold one already. Empty when the user cancels.

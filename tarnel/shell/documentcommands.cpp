@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/gui/windows/selectdataform.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/shell/documentform.h"
 
@@ -51,10 +52,8 @@ void NouveauDocument(Workspace &workspace)
         }
         const BusyScope busy("Insertion du Document : " + document.titre);
         const Result<RecordId> added = workspace.session().base().documents().add(document);
-        if (added)
+        if (succeeded(added))
             id = *added;
-        else
-            ErrorReport(added.reason());
         return bool(added);
     };
     if (askNewDocument(add)) {
@@ -66,9 +65,9 @@ void NouveauDocument(Workspace &workspace)
 void OpenDocumentFromList(Workspace &workspace)
 {
     const auto documents = workspace.session().base().documents().all();
-    if (!documents)
-        ErrorReport(documents.reason());
-    else if (!documents->empty())
+    if (!succeeded(documents))
+        return;
+    if (!documents->empty())
         offerDocuments(workspace, *documents);
     else if (confirmed(
                  "Aucun Document n'a encore été créé dans la base ouverte, souhaitez-vous en créer un ?"))
@@ -78,9 +77,9 @@ void OpenDocumentFromList(Workspace &workspace)
 void openFirstDocument(Workspace &workspace)
 {
     const auto documents = workspace.session().base().documents().all();
-    if (!documents) {
-        ErrorReport(documents.reason());
-    } else if (documents->empty()) {
+    if (!succeeded(documents))
+        return;
+    if (documents->empty()) {
         NouveauDocument(workspace);
     } else if (documents->size() == 1) {
         const BusyScope busy("Ouverture du Document unique...");
@@ -103,12 +102,10 @@ void AfficheProprietesDocument(EditionForm &window)
             return false;
         }
         const BusyScope busy("Mise à jour des propriétés du Document...");
-        const Outcome updated = document.base().documents().update(changed);
+        const bool updated = succeeded(document.base().documents().update(changed));
         if (updated)
             document.setTitle(changed.titre);
-        else
-            ErrorReport(updated.reason());
-        return bool(updated);
+        return updated;
     });
 }
 
@@ -122,10 +119,8 @@ bool bSupprimeDocument(EditionForm &window)
         return false;
     const Outcome removed = whileWaiting("Suppression du Document : " + document.title(),
         [&base = session.base(), id = document.id()] { return base.documents().remove(id); });
-    if (!removed) {
-        ErrorReport(removed.reason());
+    if (!succeeded(removed))
         return false;
-    }
     session.countDocuments();
     session.closeDocument(document);
     return true;

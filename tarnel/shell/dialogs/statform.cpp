@@ -2,6 +2,7 @@
 
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/workspace.h"
 #include "ui_statform.h"
 
@@ -54,10 +55,8 @@ void AfficheStatistiques(Workspace &workspace)
         return;
     const Result<Statistics> counts
         = whileWaiting("Calcul des informations à afficher...", [&] { return base.statistics(); });
-    if (counts)
+    if (succeeded(counts))
         showCounts(*counts);
-    else
-        ErrorReport(counts.reason());
 }
 
 } // namespace tarnel
