@@ -23,7 +23,9 @@ Session::Session(IniFile &settings)
     , m_options(LoadOptions(settings))
 {
     m_recent.load(settings, recentSection);
-    SaveOptions(settings, m_options, m_options); // the first start leaves a file with every key
+    // The first start leaves a file with every key. What is not written stays due, and quitting reports it.
+    SaveOptions(settings, m_options, m_options);
+    std::ignore = settings.save();
 }
 
 Session::~Session() = default;
