@@ -81,9 +81,10 @@ void Connection::open(const QString &path, const QString &password)
         throw DatabaseError{ readOnlyReason };
     const QByteArray key = password.toUtf8();
     check(sqlite3_key(m_engine, key.constData(), int(key.size())));
+    // A page that leaves the cache must be decrypted again: 16 MB hold the indexes of a large bibliography.
     // The locking mode only keeps a lock; the empty transaction takes it.
     runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
-              "BEGIN EXCLUSIVE; COMMIT");
+              "PRAGMA cache_size = -16384; BEGIN EXCLUSIVE; COMMIT");
 }
 
 void Connection::close()
