@@ -102,7 +102,7 @@ Outcome Base::compact()
 
 Outcome Base::runTransaction(const std::function<Outcome()> &work)
 {
-    return m_connection->transaction("Enregistrement dans la base impossible.", [&] { need(work()); });
+    return m_connection->transaction(storeFailure, [&] { need(work()); });
 }
 
 } // namespace tarnel

@@ -12,6 +12,11 @@ namespace
 
 const QString listFailure = "Chargement de liste des Références Bibliographiquess de la base impossible.";
 
+QString addFailure(const ReferenceRecord &reference)
+{
+    return "Ajout d'un nouveau enregistrement <" + reference.reference + "> impossible.";
+}
+
 const TextColumns<ReferenceRecord> texts = {
     { "Reference", &ReferenceRecord::reference },
     { "Titre", &ReferenceRecord::titre },
@@ -171,13 +176,23 @@ Result<QStringList> ReferenceRepository::isbns(RecordId document)
 
 Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)
 {
-    const QString failure = "Ajout d'un nouveau enregistrement <" + reference.reference + "> impossible.";
-    return m_connection.transaction(failure, [&] {
-        checkOwners(reference.document, reference.theme);
-        Cells cells = cellsToStore(m_connection, reference);
-        cells.push_back({ "IdentifiantDocument", reference.document });
-        return insertRow(m_connection, "Bibliographie", cells);
+    return m_connection.transaction(addFailure(reference), [&] { return insert(reference); });
+}
+
+Outcome ReferenceRepository::addAll(const std::vector<ReferenceRecord> &references)
+{
+    return m_connection.transaction(storeFailure, [&] {
+        for (const ReferenceRecord &reference : references)
+            need(m_connection.attempt(addFailure(reference), [&] { insert(reference); }));
     });
+}
+
+RecordId ReferenceRepository::insert(const ReferenceRecord &reference)
+{
+    checkOwners(reference.document, reference.theme);
+    Cells cells = cellsToStore(m_connection, reference);
+    cells.push_back({ "IdentifiantDocument", reference.document });
+    return insertRow(m_connection, "Bibliographie", cells);
 }
 
 Outcome ReferenceRepository::update(const ReferenceRecord &reference)

@@ -45,6 +45,11 @@ public:
     // Labels and row in one transaction. Neither checks the key.
     Result<RecordId> add(const ReferenceRecord &reference);
     Outcome update(const ReferenceRecord &reference); // it stays in its Document
+    // All of them or none. Much faster than one `add` each, whose savepoint copies every page it touches.
+    Outcome addAll(const std::vector<ReferenceRecord> &references);
+
+private:
+    RecordId insert(const ReferenceRecord &reference);
 };
 
 } // namespace tarnel

@@ -13,6 +13,11 @@ namespace
 
 const QString listFailure = "Chargement de liste des Termes de la base impossible.";
 
+QString addFailure(const TermeRecord &terme)
+{
+    return "Ajout du nouveau terme <" + terme.terme + "> impossible.";
+}
+
 QByteArray selection(const QByteArray &condition)
 {
     return "SELECT e.IdentifiantTerme, e.IdentifiantDocument, e.Sujet,"
@@ -89,16 +94,27 @@ Outcome TermeRepository::forEach(const std::function<void(TermeRecord &&)> &visi
 
 Result<RecordId> TermeRepository::add(const TermeRecord &terme)
 {
-    return m_connection.transaction("Ajout du nouveau terme <" + terme.terme + "> impossible.", [&] {
-        if (trimBlanks(terme.terme).isEmpty())
-            throw DatabaseError{ "Le terme est vide" };
-        checkOwners(terme.document, terme.theme);
-        Cells cells = changeableCells(terme, std::max(0, langueOf(m_connection, terme)));
-        cells.push_back({ "IdentifiantDocument", terme.document });
-        cells.push_back({ "Terme", terme.terme });
-        cells.push_back({ "Recherche", folded(terme.terme) });
-        return insertRow(m_connection, "Terme", cells);
+    return m_connection.transaction(addFailure(terme), [&] { return insert(terme); });
+}
+
+Outcome TermeRepository::addAll(const std::vector<TermeRecord> &termes)
+{
+    return m_connection.transaction(storeFailure, [&] {
+        for (const TermeRecord &terme : termes)
+            need(m_connection.attempt(addFailure(terme), [&] { insert(terme); }));
     });
+}
+
+RecordId TermeRepository::insert(const TermeRecord &terme)
+{
+    if (trimBlanks(terme.terme).isEmpty())
+        throw DatabaseError{ "Le terme est vide" };
+    checkOwners(terme.document, terme.theme);
+    Cells cells = changeableCells(terme, std::max(0, langueOf(m_connection, terme)));
+    cells.push_back({ "IdentifiantDocument", terme.document });
+    cells.push_back({ "Terme", terme.terme });
+    cells.push_back({ "Recherche", folded(terme.terme) });
+    return insertRow(m_connection, "Terme", cells);
 }
 
 Outcome TermeRepository::update(const TermeRecord &terme)

@@ -36,7 +36,12 @@ public:
 
     // Refuses a blank word, and a term without Document or subject.
     Result<RecordId> add(const TermeRecord &terme);
+    // All of them or none. Much faster than one `add` each, whose savepoint copies every page it touches.
+    Outcome addAll(const std::vector<TermeRecord> &termes);
     Outcome update(const TermeRecord &terme); // all but its word and its Document
+
+private:
+    RecordId insert(const TermeRecord &terme);
 };
 
 } // namespace tarnel

@@ -138,10 +138,8 @@ Result<ImportReport> storeImportedReferences(
         assignKeys(references, std::move(*keys));
         if (const Outcome assigned = assignModeles(base, references); !assigned)
             return Report::failed(assigned.reason());
-        for (const ReferenceRecord &reference : references)
-            if (const auto added = base.references().add(reference); !added)
-                return Report::failed(added.reason());
-        return report;
+        const Outcome added = base.references().addAll(references);
+        return added ? Report(report) : Report::failed(added.reason());
     });
 }
 

@@ -16,6 +16,8 @@ namespace
 Outcome storeTermes(Base &base, RecordId document, const std::vector<TermeGlossaire> &termes)
 {
     QHash<QString, RecordId> sujets;
+    std::vector<TermeRecord> records;
+    records.reserve(termes.size());
     for (const TermeGlossaire &terme : termes) {
         RecordId &sujet = sujets[terme.sujet];
         if (sujet == 0) {
@@ -24,14 +26,12 @@ Outcome storeTermes(Base &base, RecordId document, const std::vector<TermeGlossa
                 return Outcome::failed(added.reason());
             sujet = added->id;
         }
-        const auto added = base.termes().add({ .document = document,
+        records.push_back({ .document = document,
             .theme = sujet,
             .terme = terme.mot,
             .definition = terme.definition.text() });
-        if (!added)
-            return Outcome::failed(added.reason());
     }
-    return Outcome::done();
+    return base.termes().addAll(records);
 }
 
 } // namespace

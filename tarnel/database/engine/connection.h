@@ -15,6 +15,9 @@ struct sqlite3_stmt;
 namespace tarnel
 {
 
+// The sentence of a transaction that has none of its own.
+inline const QString storeFailure = QStringLiteral("Enregistrement dans la base impossible.");
+
 struct DatabaseError {
     QString reason;
     bool isWholeMessage = false; // it has its sentence already
