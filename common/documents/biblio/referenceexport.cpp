@@ -270,11 +270,11 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     return { { path, ExportBiblioHTML(content, options, modeles, html) } };
 }
 
-QString ExporteReferencesSeparees(
-    const std::vector<ReferenceBiblio> &references, const SeparatedFields &fields, const QString &separator)
+QString ExporteReferencesSeparees(const std::vector<ReferenceBiblio> &references,
+    const SeparatedFields &fields, const QString &separator, const RenderStyle &style)
 {
     QString out;
     for (const ReferenceBiblio &reference : references)
-        out += EcritChampsReference(reference, fields, separator);
+        out += EcritChampsReference(reference, fields, separator, style);
     return out;
 }

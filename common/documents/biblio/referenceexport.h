@@ -63,5 +63,5 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     const ModelesReference &modeles, const HtmlOptions &html, const QString &path);
 
 // One reference a line.
-QString ExporteReferencesSeparees(
-    const std::vector<ReferenceBiblio> &references, const SeparatedFields &fields, const QString &separator);
+QString ExporteReferencesSeparees(const std::vector<ReferenceBiblio> &references,
+    const SeparatedFields &fields, const QString &separator, const RenderStyle &style = {});

@@ -12,12 +12,14 @@ const SeparatedFields &defaultSeparatedFields()
     return fields;
 }
 
-QString EcritChampsReference(
-    const ReferenceBiblio &reference, const SeparatedFields &fields, const QString &separator)
+QString EcritChampsReference(const ReferenceBiblio &reference, const SeparatedFields &fields,
+    const QString &separator, const RenderStyle &style)
 {
     QString line;
     line.reserve(300); // most references fit
-    for (const auto field : fields)
-        line += quotedField(trimBlanks(reference.*field), separator) + separator;
+    for (const auto field : fields) {
+        const QString &value = reference.*field;
+        line += quotedField(style.valuesAsStored ? value : trimBlanks(value), separator) + separator;
+    }
     return line + '\n';
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/documents/biblio/referencebiblio.h"
+#include "common/documents/biblio/renderrules.h"
 
 #include <vector>
 
@@ -13,5 +14,5 @@ const SeparatedFields &defaultSeparatedFields();
 
 // Each chosen field followed by the separator, the last one too, and the line's end. A field that holds the
 // separator, a quote or a line break is quoted.
-QString EcritChampsReference(
-    const ReferenceBiblio &reference, const SeparatedFields &fields, const QString &separator);
+QString EcritChampsReference(const ReferenceBiblio &reference, const SeparatedFields &fields,
+    const QString &separator, const RenderStyle &style = {});

@@ -16,6 +16,7 @@ struct SeparatedColumn {
 };
 using SeparatedColumns = std::vector<SeparatedColumn>;
 
+inline const QString biblioExportText = "Exportation des références bibliographiques...";
 inline const QString biblioExportFailure = "Erreur pendant l'exportation des données.";
 
 // What the bibliography's export windows need to know of the program that opens them.

@@ -188,13 +188,13 @@ BiblioExportOptions ExporterBibForm::options() const
 Result<std::vector<ThemeSelection>> ExporterBibForm::read(Scope scope) const
 {
     if (scope == Scope::AllThemes)
-        return whileWaiting({}, [this] { return m_source.everything(); });
+        return whileWaiting(biblioExportText, [this] { return m_source.everything(); });
 
     std::vector<RecordId> ids = m_results ? *m_results : m_oneTheme->chosen();
     if (!m_results)
         for (RecordId &id : ids)
             id = m_listed[size_t(id)].id;
-    auto references = whileWaiting({}, [&] { return m_source.references(ids); });
+    auto references = whileWaiting(biblioExportText, [&] { return m_source.references(ids); });
     if (!references)
         return Result<std::vector<ThemeSelection>>::failed(references.reason());
     std::vector<ThemeSelection> themes;
@@ -235,7 +235,7 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
     ExportOrder order{ .format = options.format,
         .typeRtf = options.typeRtf,
         .title = titleOf(options),
-        .helpLine = "Exportation des références bibliographiques...",
+        .helpLine = biblioExportText,
         .failureText = failureText(options) };
     auto themes = read(options.scope);
     if (!themes)
@@ -273,11 +273,13 @@ void ExporterBibForm::exportSeparatedResults()
     exportFile(m_context.files,
         { .title = "Exportation de références bibliographiques",
             .proposed = m_context.files.name + ".txt",
+            .busyText = biblioExportText,
             .failureText = failure,
             .content
             = [&, fields = tickedFields(m_context.columns, &SeparatedColumn::exported)](const QString &path) {
                   return ExportFiles{ { path,
-                      ExporteReferencesSeparees(themes->front().references, fields, ";") } };
+                      ExporteReferencesSeparees(
+                          themes->front().references, fields, ";", m_context.style.references) } };
               } });
 }
 

@@ -30,7 +30,7 @@ private:
     void run(QWidget *themeField, const std::function<void()> &command);
     bool refuses(const QString &refusal, QWidget *field);
     void importFile(const Import &import);
-    void exportTheme(const BiblioSource &source, const ExportContext &files);
+    void exportTheme(const BiblioSource &source, const BiblioExportContext &context);
 
     SeparatedColumns m_columns; // as they are ticked now
     Ui::ImporterBiblio m_ui;
@@ -88,7 +88,7 @@ void ImporterBiblio::runExport(const BiblioSource &source, const BiblioExportCon
     m_ui.ListeTheme->show();
     m_ui.TextTheme->hide();
     m_ui.Importer->setText("Exporter");
-    run(m_ui.ListeTheme, [&] { exportTheme(source, context.files); });
+    run(m_ui.ListeTheme, [&] { exportTheme(source, context); });
 }
 
 void ImporterBiblio::run(QWidget *themeField, const std::function<void()> &command)
@@ -121,23 +121,26 @@ void ImporterBiblio::importFile(const Import &import)
         accept();
 }
 
-void ImporterBiblio::exportTheme(const BiblioSource &source, const ExportContext &files)
+void ImporterBiblio::exportTheme(const BiblioSource &source, const BiblioExportContext &context)
 {
     const QString separator = m_ui.MaskedEditSeparateur->text();
     if (refuses(separatorRefusal(separator), m_ui.MaskedEditSeparateur)
         || refuses(source.refusal(), m_ui.ListeTheme))
         return;
     const QString theme = m_ui.ListeTheme->currentText();
-    const auto references = whileWaiting({}, [&] { return source.referencesOfTheme(theme); });
+    const auto references = whileWaiting(biblioExportText, [&] { return source.referencesOfTheme(theme); });
     if (!references)
         return ErrorReport(biblioExportFailure, references.reason());
-    exportFile(files,
+    exportFile(context.files,
         { .title = "Exportation d'un thème de la Bibliographie.",
             .proposed = QString(theme).replace('/', '_') + ".txt",
+            .busyText = biblioExportText,
             .failureText = biblioExportFailure,
             .content =
                 [&, fields = tickedFields(m_columns, &SeparatedColumn::exported)](const QString &path) {
-                    return ExportFiles{ { path, ExporteReferencesSeparees(*references, fields, separator) } };
+                    return ExportFiles{ { path,
+                        ExporteReferencesSeparees(
+                            *references, fields, separator, context.style.references) } };
                 } },
         this);
 }

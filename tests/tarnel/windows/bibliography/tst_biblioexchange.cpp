@@ -234,6 +234,17 @@ private slots:
         QCOMPARE(user->control<QLineEdit>("TextTitreBiblio")->text(), "en cours");
     }
 
+    void separatedValuesKeepTheirBlanks()
+    {
+        addReference(user->base(), user->first, { .themeLabel = "A", .titre = " Un ", .auteur = "Roux" });
+        user->host.files = { user->path("spv.txt") };
+        inWindow("MenuDomaineExporterBiblio", [&](QDialog &) {
+            QVERIFY(user->click("OptionSPV"));
+            inWindow("Exporter", [&](QDialog &) { QVERIFY(user->click("Importer")); });
+        });
+        QCOMPARE(user->fileText("spv.txt"), "Roux; Un ;;;;;;;;;;;;;\n");
+    }
+
     void aRefusedLineEndsTheImport()
     {
         importText("Jean Dupont;Un;1998;note;surplus\n\nJean Dupont;Deux;1998\nRoux;Trois;0\nSans "
