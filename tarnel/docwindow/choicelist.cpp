@@ -81,7 +81,8 @@ bool ChoiceList::refill(bool isLong)
             std::ranges::sort(entries, frenchLess);
         return entries;
     };
-    const auto entries = isLong ? whileWaiting("Initialisation des listes de choix...", read) : read();
+    const auto entries
+        = isLong ? whileWaiting("Initialisation des listes de choix bibliographiques...", read) : read();
     if (entries)
         model().setStringList(*entries);
     else

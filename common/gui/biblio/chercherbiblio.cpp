@@ -251,14 +251,14 @@ void ChercherBiblio::search()
                       "Souhaitez-vous continuer ?"))
         return;
 
-    const auto found
-        = whileWaiting(criteria.isThemeOnly() ? "Affichage des références en cours, patientez s.v.p..."
-                                              : "Recherche en cours, patientez s.v.p...",
-            [&] { return m_source.find(criteria); });
+    const QString busyText = criteria.isThemeOnly() ? "Affichage des références en cours, patientez s.v.p..."
+                                                    : "Recherche en cours, patientez s.v.p...";
+    m_ui.PanelAide->setText(busyText);
+    const auto found = whileWaiting(busyText, [&] { return m_source.find(criteria); });
+    m_ui.PanelAide->setText(found ? "Recherche terminée." : "");
     showResults(found ? *found : ListedReferences());
     if (!found)
         return ErrorReport(searchFailure, found.reason());
-    m_ui.PanelAide->setText("Recherche terminée.");
     if (found->empty())
         InfoMessage("Aucune référence bibliographique, de la base en cours, ne correspond aux critères de "
                     "recherche donnés.");
