@@ -164,6 +164,12 @@ bool BiblioTab::hasTypedChanges() const
     return typed != m_shown && typed != ReferenceRecord();
 }
 
+void BiblioTab::takeFocus()
+{
+    if (!hasTypedChanges()) // else the user goes on in the field that was left
+        elementList()->setFocus();
+}
+
 void BiblioTab::clearFields()
 {
     elementList()->select({});
@@ -258,6 +264,7 @@ void BiblioTab::ImporteFichierBIB()
             });
     if (!report)
         return ErrorReport(report.reason());
+    MainMsg("Initialisation de la liste des themes...");
     elementsImported();
     if (!report->refusals.empty())
         InfoMessage(refusalSummary(*report));

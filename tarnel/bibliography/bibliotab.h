@@ -30,6 +30,7 @@ public:
     void clearFields() override;
     void search() override;
     bool hasTypedChanges() const override;
+    void takeFocus() override;
 
     // Asks for a .BIB file of the notebook and adds its references.
     void ImporteFichierBIB();

@@ -32,6 +32,9 @@ public:
     virtual void RenommeTheme() = 0;
     virtual void SupprimeTheme() = 0;
 
+    // The tab has come to the front. By default the focus goes where it last was in it.
+    virtual void takeFocus() { }
+
     virtual bool hasSelection() const = 0;
     // The fields hold something that the base does not: closing the window would lose it.
     virtual bool hasTypedChanges() const = 0;

@@ -10,6 +10,7 @@
 #include "ui_editionform.h"
 
 #include <QCloseEvent>
+#include <QTabBar>
 
 namespace tarnel
 {
@@ -128,7 +129,12 @@ void EditionForm::addTabs()
         connect(tab, &DomainTab::commandsChanged, this, &EditionForm::commandsChanged);
         connect(tab, &DomainTab::contextMenuRequested, this, &EditionForm::elementMenuRequested);
     }
-    connect(m_ui->TabDocument, &QTabWidget::currentChanged, this, &EditionForm::commandsChanged);
+    connect(m_ui->TabDocument, &QTabWidget::currentChanged, this, [this] {
+        // The tab bar keeps the focus while its arrow keys are used.
+        if (currentTab() && !m_ui->TabDocument->tabBar()->hasFocus())
+            currentTab()->takeFocus();
+        emit commandsChanged();
+    });
 }
 
 void EditionForm::showTitle()
