@@ -52,7 +52,7 @@ void NouveauDocument(Workspace &workspace)
         }
         const BusyScope busy("Insertion du Document : " + document.titre);
         const Result<RecordId> added = workspace.session().base().documents().add(document);
-        if (succeeded(added))
+        if (succeeded(added, "Ajout d'un nouveau Document impossible."))
             id = *added;
         return bool(added);
     };

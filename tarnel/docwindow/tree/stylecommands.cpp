@@ -38,7 +38,10 @@ void ModifieApparenceArborescence(EditionForm &window)
 {
     DocumentSession &document = window.document();
     const auto chosen = bAfficheApparenceArborescence(window.treeView().appearance());
-    if (chosen && succeeded(document.base().appearances().store(document.id(), *chosen)))
+    if (!chosen)
+        return;
+    const Outcome stored = document.base().appearances().store(document.id(), *chosen);
+    if (succeeded(stored, "Erreur lors de la mise à jour d'informations sur l'arborescence"))
         window.treeView().setAppearance(*chosen);
 }
 

@@ -3,6 +3,7 @@
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
+#include <QComboBox>
 #include <QLineEdit>
 #include <QMdiSubWindow>
 #include <QMenu>
@@ -45,6 +46,24 @@ private slots:
             (QStringList{ stored.titre, stored.sujet, stored.auteur, stored.version, stored.dateCreation }),
             (QStringList{ "Tome [*] 2", "Botanique", "Anne", "0123456789", sDateDuJour() }));
         QCOMPARE(stored.commentaire, QString(255, 'c'));
+    }
+
+    void aFullDiskIsToldWithWhatTheUserWasDoing()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.selectNode(composer.addNode("Un"));
+        const FullDisk full;
+        composer.newDocument("Deux");
+        composer.inDialog([&](QDialog &) {
+            composer.find<QComboBox>("cboStyle")->setCurrentIndex(0);
+            composer.click("cmdOK");
+        });
+        composer.click("MenuArborescenceApparence");
+        QCOMPARE(composer.host.errors.size(), 2);
+        QCOMPARE(LeftOf(composer.host.errors[0], "\n"), "Ajout d'un nouveau Document impossible.");
+        QCOMPARE(LeftOf(composer.host.errors[1], "\n"),
+            "Erreur lors de la mise à jour d'informations sur l'arborescence");
     }
 
     void titlesShowAsTheyAre()
