@@ -4,6 +4,7 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/exchange/exportfile.h"
+#include "common/gui/windows/htmloptions.h"
 #include "tarnel/core/exchange/documentexport.h"
 #include "tarnel/core/exchange/htmlpages.h"
 #include "tarnel/core/exchange/unithtml.h"
@@ -72,7 +73,7 @@ void ExportDocumentHtml(DocumentSession &document)
     ExportOrder order = orderOf(FormatExport::Html, "HTML", "Fichiers HTML (*.htm)|*.htm");
     if (document.tree().isEmpty())
         return ErrorReport(order.failureText, "L'arborescence du Document est vide.");
-    const HtmlOptions options = HtmlOptions::load(document.session().settings());
+    const HtmlOptions options = currentHtmlOptions();
     order.busyText = "Exportation du Document...";
     order.content = [source = sourceOf(document), options](
                         const QString &path) { return valueOf(exportDocumentHtml(source, options, path)); };
@@ -101,11 +102,11 @@ void ExporteUniteTextuelleHTML(EditionForm &window)
     Session &session = window.document().session();
     order->writeFailureText = notCreated;
     order->viewQuestion = "Souhaitez-vous afficher le résultat des données exportées ?";
-    order->content = [unit = writeRtf(window.document().text()),
-                         options = HtmlOptions::load(session.settings())](const QString &path) {
-        MainMsg("Exportation vers le fichier " + path + "...");
-        return ExportFiles{ { path, valueOf(ConvertRtfToHtml(unit, options)) } };
-    };
+    order->content
+        = [unit = writeRtf(window.document().text()), options = currentHtmlOptions()](const QString &path) {
+              MainMsg("Exportation vers le fichier " + path + "...");
+              return ExportFiles{ { path, valueOf(ConvertRtfToHtml(unit, options)) } };
+          };
     exportFile(exportContext(session), *order);
 }
 

@@ -6,6 +6,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/windows/htmloptions.h"
 #include "ui_exportermemo.h"
 #include "velmo/exchange/exportcontext.h"
 
@@ -96,7 +97,7 @@ void ExporterMemo::exportMemoAs(const MemoExportOptions &options)
             .busyText = busyText(options),
             .failureText = failureText(options.format),
             .fileFailureText = isHelp ? helpFileFailure : QString(),
-            .content = [&options, content = memo.content(), html = HtmlOptions::load(m_session.settings())](
+            .content = [&options, content = memo.content(), html = currentHtmlOptions()](
                            const QString &path) { return exportMemo(content, options, html, path); } },
         this);
 }

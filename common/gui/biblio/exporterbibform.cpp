@@ -9,6 +9,7 @@
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/windows/htmloptions.h"
 #include "ui_exporterbibform.h"
 
 #include <QDialog>
@@ -256,7 +257,7 @@ void ExporterBibForm::exportAs(const BiblioExportOptions &options)
         order.busyText = "Exportation d'une Bibliographie au format RTF Word, en cours...";
     else if (options.format == FormatExport::Rtf && !m_results && !m_context.helpFailureText.isEmpty())
         order.failureText = m_context.helpFailureText;
-    order.content = [&, html = HtmlOptions::load(Host::current().settings())](const QString &path) {
+    order.content = [&, html = currentHtmlOptions()](const QString &path) {
         const auto taken = std::move(*themes); // freeing many takes long, so the worker does that too
         return exportBiblio(taken, options, *modeles, html, path);
     };

@@ -6,6 +6,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/windows/htmloptions.h"
 #include "ui_exporterglossaire.h"
 
 #include <QDialog>
@@ -114,7 +115,7 @@ void ExporterGlossaire::exportAs(const GlossaireExportOptions &options)
                                          : m_context.name + extension,
             .busyText = busyTextOf(options),
             .failureText = failureTextOf(options),
-            .content = [&, html = HtmlOptions::load(Host::current().settings())](
+            .content = [&, html = currentHtmlOptions()](
                            const QString &path) { return exportGlossaire(*sujets, options, html, path); } },
         this);
 }

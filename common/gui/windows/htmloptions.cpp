@@ -2,7 +2,6 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
-#include "common/core/markup/html.h"
 #include "common/core/settings.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/helpline.h"
@@ -11,9 +10,14 @@
 #include "ui_htmloptions.h"
 
 #include <QDialog>
+#include <QHash>
 
 namespace
 {
+
+// As the window was left, by settings file. That file knows neither the text of a cleared box nor a checked
+// box without a text.
+QHash<QString, HtmlOptions> editedOptions;
 
 class OptionsWindow : public QDialog
 {
@@ -157,11 +161,18 @@ void OptionsWindow::connectChoosers()
 
 } // namespace
 
+HtmlOptions currentHtmlOptions()
+{
+    const IniFile &settings = Host::current().settings();
+    return editedOptions.value(settings.path(), HtmlOptions::load(settings));
+}
+
 void editHtmlOptions(QWidget *parent, HtmlGroups groups)
 {
     IniFile &settings = Host::current().settings();
-    OptionsWindow window(HtmlOptions::load(settings), groups, parent);
+    OptionsWindow window(currentHtmlOptions(), groups, parent);
     window.exec();
+    editedOptions[settings.path()] = window.options();
     window.options().store(settings);
     if (const Outcome saved = settings.save(); !saved)
         MsgErreurFichier(settings.path(), FileTrouble::NotWritten, saved.reason());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/core/markup/html.h"
+
 #include <QFlags>
 
 class QWidget;
@@ -14,6 +16,9 @@ enum class HtmlGroup {
 };
 Q_DECLARE_FLAGS(HtmlGroups, HtmlGroup)
 Q_DECLARE_OPERATORS_FOR_FLAGS(HtmlGroups)
+
+// What an export follows: the options as the user left them in this run, else those of the settings.
+HtmlOptions currentHtmlOptions();
 
 // Lets the user change the HTML options of the settings. The window has no cancel: closing it saves.
 void editHtmlOptions(QWidget *parent,

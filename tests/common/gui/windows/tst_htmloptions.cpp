@@ -16,6 +16,7 @@ class TestHtmlOptions : public QObject
 
 private slots:
     void closingSaves();
+    void optionsHoldForTheRun();
     void boxesGovernTheirFields();
     void choosers();
 
@@ -68,6 +69,21 @@ void TestHtmlOptions::closingSaves()
     QCOMPARE(options.couleur.value(), "#000000");
     QCOMPARE(options.back.value(), "");
     QCOMPARE(options.ref.value(), "/notes/biblio.htm");
+}
+
+void TestHtmlOptions::optionsHoldForTheRun()
+{
+    TestHost host;
+    edit({}, [](QWidget *window) {
+        button(window, "CheckTitre")->click(); // without a text: a page gets the title of its export
+        field(window, "ImageBack")->setText("fond.gif");
+    });
+    QVERIFY(sHtmlPageStart(currentHtmlOptions(), "Sommaire").contains("<TITLE>Sommaire</TITLE>"));
+    edit({}, [](QWidget *window) {
+        QVERIFY(button(window, "CheckTitre")->isChecked());
+        QVERIFY(!button(window, "CheckBack")->isChecked());
+        QCOMPARE(field(window, "ImageBack")->text(), "fond.gif");
+    });
 }
 
 void TestHtmlOptions::boxesGovernTheirFields()
