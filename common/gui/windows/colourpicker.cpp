@@ -7,6 +7,7 @@
 #include <QDialog>
 #include <QKeyEvent>
 #include <QRegularExpression>
+#include <algorithm>
 
 namespace
 {
@@ -47,6 +48,7 @@ private:
     };
 
     void connectComponent(const Component &component);
+    bool movedOn(const QFocusEvent &leaving) const;
     bool take(const Component &component);
     void AfficheCouleur();
 
@@ -86,23 +88,28 @@ void ColourPicker::connectComponent(const Component &component)
             if (const QString text = componentText(typed); text != typed)
                 field->setText(text);
         });
-    connect(component.field, &QLineEdit::editingFinished, this, [=, this] { take(component); });
     component.field->installEventFilter(this);
 }
 
 // Enter applies what was typed; it does not press the default button as well.
 bool ColourPicker::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress) {
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        if (key == Qt::Key_Return || key == Qt::Key_Enter)
-            for (const Component &component : m_components)
-                if (component.field == watched) {
-                    take(component);
-                    return true;
-                }
-    }
-    return QDialog::eventFilter(watched, event);
+    const auto component = std::ranges::find(m_components, watched, &Component::field);
+    if (component == m_components.end())
+        return QDialog::eventFilter(watched, event);
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    const bool entered = key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (entered || (event->type() == QEvent::FocusOut && movedOn(*static_cast<QFocusEvent *>(event))))
+        take(*component);
+    return entered;
+}
+
+// A user who cancels, or turns to another window, is not told of a wrong number.
+bool ColourPicker::movedOn(const QFocusEvent &leaving) const
+{
+    const Qt::FocusReason reason = leaving.reason();
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason
+        || (reason == Qt::MouseFocusReason && !m_ui.Annuler->hasFocus());
 }
 
 bool ColourPicker::take(const Component &component)

@@ -18,6 +18,7 @@ private slots:
     void comesBackUnchanged_data();
     void comesBackUnchanged();
     void cancelled();
+    void wrongNumberIsNoObstacleToCancelling();
     void typing();
 
 private:
@@ -70,9 +71,28 @@ void TestColourPicker::cancelled()
         [](QDialog *window) { QTest::keyClick(window->findChild<QLineEdit *>("R_Value"), Qt::Key_Escape); }));
 }
 
+void TestColourPicker::wrongNumberIsNoObstacleToCancelling()
+{
+    for (const bool byMouse : { false, true }) {
+        QVERIFY(!pick("#123456", [=](QDialog *window) {
+            QVERIFY(QTest::qWaitForWindowActive(window));
+            auto *field = window->findChild<QLineEdit *>("R_Value");
+            field->setFocus();
+            field->selectAll();
+            QTest::keyClicks(field, "700");
+            if (byMouse)
+                QTest::mouseClick(window->findChild<QPushButton *>("Annuler"), Qt::LeftButton);
+            else
+                QTest::keyClick(field, Qt::Key_Escape);
+        }));
+        QCOMPARE(m_host.errors, QStringList());
+    }
+}
+
 void TestColourPicker::typing()
 {
     const auto result = pick("#102030", [this](QDialog *window) {
+        QVERIFY(QTest::qWaitForWindowActive(window));
         auto *field = window->findChild<QLineEdit *>("G_Value");
         const auto *slider = window->findChild<QSlider *>("HScroll_G");
         const auto type = [&](const QString &text) {
@@ -92,6 +112,10 @@ void TestColourPicker::typing()
         QCOMPARE(m_host.errors,
             QStringList("La valeur RGB doit être supérieure ou égale à 0 et inférieure ou égale à 255"));
         QCOMPARE(slider->value(), 124);
+
+        type("77");
+        QTest::keyClick(field, Qt::Key_Tab);
+        QCOMPARE(slider->value(), 77);
 
         type("0"); // not confirmed by Enter
         window->findChild<QPushButton *>("Valider")->click();
