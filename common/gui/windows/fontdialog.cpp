@@ -8,16 +8,21 @@
 #include <QColorDialog>
 #include <QFontDatabase>
 #include <QKeyEvent>
+#include <algorithm>
 
 namespace
 {
 
-QStringList installedFonts()
+// Beside the installed fonts, the current one and those that the exports name: substitutes show them here.
+QStringList offeredFonts(const QString &current)
 {
-    QStringList names;
+    QStringList names{ current, "Arial", "Courier", "Courier New", "MS Sans Serif", "MS Serif", "Symbol",
+        "Times New Roman" };
     for (const QString &family : QFontDatabase::families())
         names << LeftOf(family, " ["); // Qt adds the foundry, which no other program knows
+    names.removeAll(QString());
     names.removeDuplicates();
+    std::ranges::sort(names, frenchLess);
     return names;
 }
 
@@ -46,7 +51,7 @@ FontDialog::FontDialog(const TextStyle &style)
     , m_style(style)
 {
     m_ui.setupUi(this);
-    m_ui.FontNames->addItems(installedFonts());
+    m_ui.FontNames->addItems(offeredFonts(style.police));
     for (const int size : QFontDatabase::standardSizes())
         m_ui.FontSizes->addItem(QString::number(size));
     pair(m_ui.FontName, m_ui.FontNames, style.police);
@@ -94,10 +99,10 @@ void FontDialog::readFields()
 {
     const QString name = trimBlanks(m_ui.FontName->text());
     const std::optional<double> size = fontSizeOf(m_ui.FontSize->text());
-    m_ui.cmdOK->setEnabled(!name.isEmpty() && size);
-    const QListWidgetItem *installed = m_ui.FontNames->findItems(name, Qt::MatchFixedString).value(0);
-    if (name.compare(m_style.police, Qt::CaseInsensitive) != 0)
-        m_style.police = installed ? installed->text() : name;
+    const QListWidgetItem *offered = m_ui.FontNames->findItems(name, Qt::MatchFixedString).value(0);
+    m_ui.cmdOK->setEnabled(offered && size);
+    if (offered && name.compare(m_style.police, Qt::CaseInsensitive) != 0)
+        m_style.police = offered->text();
     if (size && m_ui.FontSize->text() != QString::number(m_style.taille))
         m_style.taille = *size;
     for (const auto &[box, member] : attributeBoxes(m_ui))
