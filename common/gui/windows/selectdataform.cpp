@@ -13,6 +13,17 @@
 namespace
 {
 
+// All columns stay in sight: those with texts wider than their heading share what the others leave.
+void shareWidth(QTableView &grid)
+{
+    QHeaderView *header = grid.horizontalHeader();
+    grid.resizeColumnsToContents();
+    for (int column = 0; column < header->count(); ++column)
+        if (header->sectionSize(column) > header->sectionSizeHint(column))
+            header->setSectionResizeMode(column, QHeaderView::Stretch);
+    header->setStretchLastSection(header->stretchSectionCount() == 0);
+}
+
 class LibA_selectDataForm : public QDialog
 {
 public:
@@ -51,10 +62,7 @@ void LibA_selectDataForm::fillGrid()
 {
     QTableView *grid = m_ui.DBGridData;
     grid->setModel(new TableModel(m_records.table, this));
-    grid->resizeColumnsToContents();
-    // One long text must not push the other columns out of sight.
-    for (int column = 0; column < grid->horizontalHeader()->count(); ++column)
-        grid->setColumnWidth(column, std::min(grid->columnWidth(column), width() / 3));
+    shareWidth(*grid);
 
     const auto followSelection = [this] { m_ui.cmdOpen->setEnabled(selectedRow() >= 0); };
     connect(grid->selectionModel(), &QItemSelectionModel::selectionChanged, this, followSelection);

@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QColorDialog>
 #include <QFileSystemModel>
+#include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QTableView>
@@ -115,7 +116,9 @@ private slots:
         inNextDialog([](QDialog &fonts) {
             auto *name = fonts.findChild<QLineEdit *>("FontName"),
                  *size = fonts.findChild<QLineEdit *>("FontSize");
-            QTest::keyClicks(name, "dejavu sans");
+            QTest::keyClicks(name, "dejavu sa");
+            QVERIFY(!button(fonts, "cmdOK")->isEnabled());
+            QTest::keyClicks(name, "ns");
             for (const char *impossible : { "", "0", "9999", "douze" }) {
                 size->setText(impossible);
                 QVERIFY(!button(fonts, "cmdOK")->isEnabled());
@@ -197,6 +200,22 @@ private slots:
         QCOMPARE(answer({ "NextRow", "cmdAnnuler" }), std::nullopt);
         records.table.rows.clear();
         QCOMPARE(answer({ "LastRow", "cmdOpen" }), std::nullopt);
+    }
+
+    void longTextsShareTheWidthOfTheSelection()
+    {
+        const QString lengthy = QString("mot ").repeated(100);
+        inNextDialog([](QDialog &dialog) {
+            const auto *grid = dialog.findChild<QTableView *>("DBGridData");
+            for (const int width : { 550, 780 }) {
+                dialog.resize(width, dialog.height());
+                QTRY_COMPARE(grid->horizontalHeader()->length(), grid->viewport()->width());
+                QVERIFY(grid->columnWidth(1) > width / 4);
+            }
+        });
+        ShowQuerySelection({ "Fenêtre", "Liste",
+            { { "Numéro", "Titre", "Auteur", "Modification" }, { { "1", lengthy, lengthy, "01/02" } } },
+            { 1 }, SelectionMode::Delete, {} });
     }
 };
 
