@@ -213,11 +213,11 @@ void MainForm::connectTools()
     for (const Tool &tool : tools) {
         run(tool.entry, [this, tool] {
             const QString file = tool.file ? m_session.*tool.file : QString();
-            if (const Outcome started
-                = startDesktopProgram(tool.program, FileExists(file) ? file : QString());
-                !started)
-                ErrorReport("Erreur lors de l'exécution du programme " + tool.entry->text().remove('&'),
-                    started.reason());
+            const QString name = tool.program == DesktopProgram::TextEditor ? "Windows Notepad"
+                                                                            : tool.entry->text().remove('&');
+            const Outcome started = startDesktopProgram(tool.program, FileExists(file) ? file : QString());
+            if (!started)
+                ErrorReport("Erreur lors de l'exécution du programme " + name, started.reason());
         });
         connect(m_ui->MenuOption, &QMenu::aboutToShow, tool.entry,
             [tool] { tool.entry->setVisible(hasDesktopProgram(tool.program)); });
