@@ -1,24 +1,13 @@
 #include "common/core/versionresource.h"
 
+#include "common/core/binary.h"
+
 #include <QIODevice>
 #include <QList>
-#include <QtEndian>
 #include <optional>
 
 namespace
 {
-
-// A number of the file; 0 beyond the bytes that were read.
-template <class Number> Number numberAt(QByteArrayView bytes, qsizetype offset)
-{
-    const bool inside = offset >= 0 && offset + qsizetype(sizeof(Number)) <= bytes.size();
-    return inside ? qFromLittleEndian<Number>(bytes.data() + offset) : 0;
-}
-
-QByteArray bytesAt(QIODevice &file, qint64 position, qint64 count)
-{
-    return file.seek(position) ? file.read(count) : QByteArray();
-}
 
 // A program file. Its tables point to addresses in memory, which its sections map to places in the file.
 class Executable

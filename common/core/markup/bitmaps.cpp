@@ -1,5 +1,7 @@
 #include "common/core/markup/bitmaps.h"
 
+#include "common/core/binary.h"
+
 #include <QHash>
 #include <QSet>
 #include <QtEndian>
@@ -7,12 +9,6 @@
 
 namespace
 {
-
-// Beyond the end stand zeros.
-template <class T> qint64 numberAt(QByteArrayView bytes, qint64 offset)
-{
-    return offset + qint64(sizeof(T)) <= bytes.size() ? qFromLittleEndian<T>(bytes.data() + offset) : 0;
-}
 
 QByteArrayView piece(QByteArrayView bytes, qint64 offset, qint64 length)
 {
@@ -83,7 +79,7 @@ QImage imageInWmf(QByteArrayView metafile)
     std::optional<QByteArrayView> dib;
     qint64 at = headerSize + (numberAt<quint32>(metafile, 0) == placeableKey ? placeableSize : 0);
     while (at < metafile.size()) {
-        const QByteArrayView record = piece(metafile, at, 2 * numberAt<quint32>(metafile, at));
+        const QByteArrayView record = piece(metafile, at, 2 * qint64(numberAt<quint32>(metafile, at)));
         const int function = int(numberAt<quint16>(record, 4));
         if (function == 0)
             break;
@@ -112,7 +108,8 @@ QImage imageInEmf(QByteArrayView metafile)
         if (drawsInEmf(type) || (!pixels.isEmpty() && placesAt.contains(type)))
             return {};
         if (const int places = placesAt.value(type)) {
-            const auto number = [&](int index) { return numberAt<quint32>(record, places + 4 * index); };
+            const auto number
+                = [&](int index) -> qint64 { return numberAt<quint32>(record, places + 4 * index); };
             description = piece(record, number(0), number(1));
             pixels = piece(record, number(2), number(3));
         }

@@ -1,7 +1,8 @@
 #include "tarnel/core/media/mediaheaders.h"
 
+#include "common/core/binary.h"
+
 #include <QIODevice>
-#include <QtEndian>
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -17,19 +18,6 @@ namespace
 constexpr int mostChunks = 1000;
 constexpr int chunkHeaderSize = 8;
 constexpr int codeSize = 4;
-
-QByteArray bytesAt(QIODevice &file, qint64 offset, qint64 count)
-{
-    return offset < file.size() && file.seek(offset) ? file.read(count) : QByteArray();
-}
-
-// 0 beyond the end.
-template <class Number> Number numberAt(const QByteArray &bytes, qsizetype offset)
-{
-    if (offset + qsizetype(sizeof(Number)) > bytes.size())
-        return 0;
-    return qFromLittleEndian<Number>(bytes.constData() + offset);
-}
 
 int clampedToInt(double value)
 {
