@@ -88,14 +88,7 @@ QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references)
 
 Result<std::vector<ReferenceBiblio>> readBiblioFile(const QString &path)
 {
-    const Result<QByteArray> bytes = readKeywordFile(path, keywords);
-    if (!bytes)
-        return Result<std::vector<ReferenceBiblio>>::failed(bytes.reason());
-    std::vector<ReferenceBiblio> references = readBibliographie(*bytes);
-    // Saving such a document would put an empty bibliography in the place of someone's letter.
-    if (references.empty() && holdsText(*bytes))
-        return Result<std::vector<ReferenceBiblio>>::failed("Ce fichier n'est pas une Bibliographie");
-    return references;
+    return readRecordFile(path, keywords, readBibliographie, "Ce fichier n'est pas une Bibliographie");
 }
 
 bool isBlank(const ReferenceBiblio &reference)

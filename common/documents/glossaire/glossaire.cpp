@@ -76,14 +76,7 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 
 Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
 {
-    const Result<QByteArray> bytes = readKeywordFile(path, keywords);
-    if (!bytes)
-        return Result<std::vector<TermeGlossaire>>::failed(bytes.reason());
-    std::vector<TermeGlossaire> termes = readGlossaire(*bytes);
-    // Saving such a document would put an empty glossary in the place of someone's letter.
-    if (termes.empty() && holdsText(*bytes))
-        return Result<std::vector<TermeGlossaire>>::failed("Ce fichier n'est pas un Glossaire");
-    return termes;
+    return readRecordFile(path, keywords, readGlossaire, "Ce fichier n'est pas un Glossaire");
 }
 
 // Older programs wrote terms that their lists never showed.

@@ -70,6 +70,11 @@ QString withLineFeeds(const QString &text)
 
 } // namespace
 
+bool holdsText(const QByteArray &bytes)
+{
+    return !decodeText(bytes).trimmed().isEmpty();
+}
+
 Result<QByteArray> readKeywordFile(const QString &path, Keywords keywords)
 {
     const qint64 blockSize = 64 * 1024;

@@ -26,6 +26,22 @@ inline QString noneIfMinusOne(QString value)
 // The bytes of such a file. One that is no text is refused from its first block, however large it is.
 Result<QByteArray> readKeywordFile(const QString &path, Keywords keywords);
 
+// Whether a file that yields no record is more than an empty one.
+bool holdsText(const QByteArray &bytes);
+
+// The records that `read` finds in such a file. Any other text is refused with `refusal`: saving its document
+// would put an empty one in the place of someone's letter.
+template <class Read>
+auto readRecordFile(const QString &path, Keywords keywords, Read read, const QString &refusal)
+{
+    using Records = Result<decltype(read(QByteArray()))>;
+    const Result<QByteArray> bytes = readKeywordFile(path, keywords);
+    if (!bytes)
+        return Records::failed(bytes.reason());
+    auto records = read(*bytes);
+    return records.empty() && holdsText(*bytes) ? Records::failed(refusal) : Records(std::move(records));
+}
+
 class KeywordReader
 {
 public:

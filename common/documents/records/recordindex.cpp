@@ -1,7 +1,6 @@
 #include "common/documents/records/recordindex.h"
 
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 
 namespace
 {
@@ -58,11 +57,6 @@ QString rubrique(QString name)
 {
     tidyRubrique(name);
     return name;
-}
-
-bool holdsText(const QByteArray &bytes)
-{
-    return !decodeText(bytes).trimmed().isEmpty();
 }
 
 QStringList inFrenchOrder(QStringList names)

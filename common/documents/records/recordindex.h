@@ -140,9 +140,6 @@ inline void takeValue(QString &field, QString &&value)
         field = std::move(value);
 }
 
-// Whether a file that yields no record is more than an empty one.
-bool holdsText(const QByteArray &bytes);
-
 inline std::vector<RecordId> sortedRecords(const QSet<RecordId> &records)
 {
     std::vector<RecordId> ids(records.begin(), records.end());
