@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/settings.h"
+#include "common/gui/menukeys.h"
 #include "common/gui/recentfilesmenu.h"
 #include "common/gui/statuspanels.h"
 #include "common/gui/windowtitle.h"
@@ -64,7 +65,8 @@ MainForm::MainForm(Session &session)
         m_place.restore();
     else
         m_place.restoreState();
-    qApp->installEventFilter(this);
+    // The keys of the clipboard and of undo stay with the control that has the focus.
+    reserveMenuKeys(this, { m_ui->MenuEditionInitialiser, m_ui->MenuEditionRemplacer });
 }
 
 MainForm::~MainForm() = default;
@@ -197,21 +199,6 @@ void MainForm::closeEvent(QCloseEvent *event)
     event->setAccepted(!isWorkRunning() && FermeBaseCourante(m_workspace));
     if (event->isAccepted())
         saveSettings();
-}
-
-// Editors know more keys than they should: Ctrl+K would delete the rest of a line, Ctrl+H a letter. The
-// menus come first, but the keys of the clipboard and of undo stay with the control that has the focus.
-bool MainForm::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() != QEvent::ShortcutOverride || !watched->isWidgetType()
-        || !isAncestorOf(static_cast<QWidget *>(watched)))
-        return false;
-    const QKeySequence pressed(static_cast<QKeyEvent *>(event)->keyCombination());
-    const bool isMenus = pressed == m_ui->MenuEditionInitialiser->shortcut()
-        || pressed == m_ui->MenuEditionRemplacer->shortcut();
-    if (isMenus)
-        event->ignore();
-    return isMenus;
 }
 
 } // namespace tarnel

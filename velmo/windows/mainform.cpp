@@ -7,6 +7,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/menukeys.h"
 #include "common/gui/recentfilesmenu.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
@@ -22,7 +23,6 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QMdiSubWindow>
 #include <QTimer>
@@ -90,7 +90,7 @@ MainForm::MainForm(Session &session)
     connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
     session.isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
     session.chooseFile = [&session](Kind kind) { return chooseFileToSave(session, kind); };
-    qApp->installEventFilter(this);
+    reserveMenuKeys(this, findChildren<QAction *>(Qt::FindDirectChildrenOnly));
 }
 
 MainForm::~MainForm()
@@ -427,22 +427,6 @@ void MainForm::keepPlaces()
         else
             storeFirstPlace(m_session.settings(), textsOf(kind).optionSection);
     }
-}
-
-// Editors know more keys than they should: Ctrl+K would delete the rest of a line, and Ctrl+E only move the
-// cursor. The menus come first.
-bool MainForm::eventFilter(QObject *watched, QEvent *event)
-{
-    if (event->type() != QEvent::ShortcutOverride || !watched->isWidgetType()
-        || !isAncestorOf(static_cast<QWidget *>(watched)))
-        return false;
-    const QKeySequence pressed(static_cast<QKeyEvent *>(event)->keyCombination());
-    const auto actions = findChildren<QAction *>(Qt::FindDirectChildrenOnly);
-    const bool isMenus = std::any_of(actions.begin(), actions.end(),
-        [&](const QAction *action) { return action->isEnabled() && action->shortcut() == pressed; });
-    if (isMenus)
-        event->ignore();
-    return isMenus;
 }
 
 bool MainForm::endSession(bool mayAsk)

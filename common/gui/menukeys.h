@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QList>
+
+class QAction;
+class QWidget;
+
+// Editors know more keys than they should: Ctrl+K would delete the rest of a line, Ctrl+H a letter. In
+// `window` the keys of these actions go to them instead.
+void reserveMenuKeys(QWidget *window, const QList<QAction *> &actions);
