@@ -24,18 +24,6 @@ QFont TextStyle::font() const
     return font;
 }
 
-void TextStyle::setFont(const QFont &font)
-{
-    if (!font.family().isEmpty())
-        police = font.family();
-    if (font.pointSizeF() > 0)
-        taille = font.pointSizeF();
-    gras = font.bold();
-    italique = font.italic();
-    souligne = font.underline();
-    barre = font.strikeOut();
-}
-
 QString alignementWord(Alignement alignement)
 {
     return alignementWords[int(alignement)];

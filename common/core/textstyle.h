@@ -19,8 +19,6 @@ struct TextStyle {
     Alignement alignement = Alignement::Gauche;
 
     QFont font() const;
-    // Takes the name, the size and the four attributes.
-    void setFont(const QFont &font);
 
     bool operator==(const TextStyle &) const = default;
 };

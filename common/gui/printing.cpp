@@ -311,11 +311,6 @@ bool printPassages(const std::function<Impression()> &passages, const QString &t
     return printWithDialog(std::move(document), title, pageOf(Qt::Vertical), parent);
 }
 
-bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent)
-{
-    return printWithDialog(copyOf(document), title, pageOf(Qt::Vertical), parent);
-}
-
 bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent)
 {
     const QTextDocument &document = *selection.document();

@@ -22,7 +22,6 @@ bool printText(const QString &text, const QString &title, QWidget *parent);
 bool printPassages(const Impression &passages, const QString &title, QWidget *parent);
 // The same for many records: `passages` runs on a worker thread, on records of its own.
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent);
-bool printDocument(const QTextDocument &document, const QString &title, QWidget *parent);
 // The document of an editor, with margins of one inch. The dialog offers to print only what is selected.
 bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent);
 
