@@ -58,6 +58,7 @@ public:
     void openFilm(const QString &path, int seconds, const std::function<void()> &otherwise);
 
 protected:
+    bool event(QEvent *event) override;
     void changeEvent(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
@@ -80,6 +81,7 @@ private:
 
     Ui::Lib_ActiveMovie m_ui;
     MovieOptions m_options;
+    QAction *m_onTop = nullptr;
     bool m_pausedWhileInactive = false;
     // While a film loads:
     QTimer m_clock;
@@ -129,8 +131,9 @@ void Lib_ActiveMovie::addButtons()
     m_ui.ToolbarMovie->addSeparator();
     add("Propriétés", "Options", "Options d'affichage du film", "preferences",
         &Lib_ActiveMovie::chooseOptions);
-    add("Caméra", "Position", "Fenêtre toujours devant (ou derrière)", "camera", &Lib_ActiveMovie::keepOnTop)
-        ->setCheckable(true);
+    m_onTop = add(
+        "Caméra", "Position", "Fenêtre toujours devant (ou derrière)", "camera", &Lib_ActiveMovie::keepOnTop);
+    m_onTop->setCheckable(true);
     add("View Details", "Infos", "Informations sur le film", "information",
         &Lib_ActiveMovie::showInformation);
 }
@@ -247,6 +250,15 @@ void Lib_ActiveMovie::showInformation() const
     const QString text = "Film : " + film().path() + "\nDurée : " + sCalculTemps(film().duration())
         + " - Temps courant : " + sCalculTemps(film().position()) + " sec";
     InfoMessage(film().lastError().isEmpty() ? text : text + "\n\n" + error);
+}
+
+// On top, the player would hide a question that waits for its answer, and take no click meanwhile.
+bool Lib_ActiveMovie::event(QEvent *event)
+{
+    const bool blocked = event->type() == QEvent::WindowBlocked;
+    if ((blocked || event->type() == QEvent::WindowUnblocked) && isVisible() && m_onTop->isChecked())
+        keepOnTop(!blocked);
+    return QWidget::event(event);
 }
 
 void Lib_ActiveMovie::changeEvent(QEvent *event)

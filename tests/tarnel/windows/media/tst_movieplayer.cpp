@@ -157,6 +157,21 @@ private slots:
         QVERIFY(!window()->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint));
     }
 
+    void onTopItStillLeavesTheFrontToADialog()
+    {
+        ShowMoviePlayer();
+        const auto isOnTop
+            = [] { return window()->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint); };
+        press("Caméra");
+        QVERIFY(isOnTop());
+        QDialog question;
+        question.setModal(true);
+        question.show();
+        QVERIFY(!isOnTop());
+        question.close();
+        QVERIFY(isOnTop());
+    }
+
     void eachOptionHasItsOwnKey()
     {
         m_host->settings().PutIniInt("Video", "position", 7);
