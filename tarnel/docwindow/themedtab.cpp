@@ -3,7 +3,6 @@
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/documentsession.h"
-#include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/docwindow/references/doubleclick.h"
 #include "ui_themedtab.h"
@@ -26,24 +25,25 @@ struct TabTexts {
     const char *themeBox, *elementList, *frame; // object names
     const char *listCaption, *frameCaption;
     const char *kind; // in the frame's help line
-    const char *element; // in messages
+    const char *element, *theElement, *elements; // in messages
 };
 
 const TabTexts &textsOf(Domain domain)
 {
     static constexpr TabTexts texts[] = {
-        { "ListeThemeBiblio", "ListeBibliographie", "ZoneSaisie_4", "Liste des références :",
-            " Saisie et Modification d'une Référence ", "Bibliographique", "Bibliographique" },
-        { "ListeThemeGlossaire", "ListeGlossaire", "ZoneSaisie_5",
-            "Liste des Termes :", " Saisie et Modification d'un Terme ", "Glossaire", "Terme" },
-        { "ListesThemes_3", "ListesDesElements_3", "ZoneSaisie_0",
-            "Liste des Images :", " Saisie et Modification d'une Image ", "Image", "Image" },
+        { "ListeThemeBiblio", "ListeBibliographie", "ZoneSaisie_4",
+            "Liste des références :", " Saisie et Modification d'une Référence ", "Bibliographique",
+            "Bibliographique", "la Référence", "Références" },
+        { "ListeThemeGlossaire", "ListeGlossaire", "ZoneSaisie_5", "Liste des Termes :",
+            " Saisie et Modification d'un Terme ", "Glossaire", "Terme", "le Terme", "Termes" },
+        { "ListesThemes_3", "ListesDesElements_3", "ZoneSaisie_0", "Liste des Images :",
+            " Saisie et Modification d'une Image ", "Image", "Image", "l'Image", "Images" },
         { "ListesThemes_4", "ListesDesElements_4", "ZoneSaisie_1",
-            "Liste des Sons :", " Saisie et Modification d'un Son ", "Son", "Son" },
+            "Liste des Sons :", " Saisie et Modification d'un Son ", "Son", "Son", "le Son", "Sons" },
         { "ListesThemes_5", "ListesDesElements_5", "ZoneSaisie_2",
-            "Liste des Films :", " Saisie et Modification d'un Film ", "Film", "Film" },
-        { "ListesThemes_6", "ListesDesElements_6", "ZoneSaisie_3",
-            "Liste des Fichiers :", " Saisie et Modification d'un Fichier ", "Fichier", "Fichier" },
+            "Liste des Films :", " Saisie et Modification d'un Film ", "Film", "Film", "le Film", "Films" },
+        { "ListesThemes_6", "ListesDesElements_6", "ZoneSaisie_3", "Liste des Fichiers :",
+            " Saisie et Modification d'un Fichier ", "Fichier", "Fichier", "le Fichier", "Fichiers" },
     };
     return texts[int(domain) - int(Domain::Bibliographie)];
 }
@@ -88,7 +88,12 @@ Listing listingOf(Base &base, Domain domain, RecordId theme)
     const auto read = [&] { return readListing(base, domain, theme); };
     const Result<int> count = base.elements(domain).countInTheme(theme);
     Result<Listing> listing = count && *count > longList ? whileWaiting("Lecture du Thème...", read) : read();
-    return succeeded(listing) ? std::move(*listing) : Listing();
+    if (listing)
+        return std::move(*listing);
+    ErrorReport(
+        QString("Erreur lors de l'initialisation d'affichage de la liste des ") + textsOf(domain).elements,
+        listing.reason());
+    return {};
 }
 
 QString deletionQuestion(const QString &theme, int elements)
@@ -196,6 +201,20 @@ bool ThemedTab::canSearch(const QString &what) const
     if (m_themes.empty())
         InfoMessage("Recherche impossible aucun" + what + " dans la base");
     return !m_themes.empty();
+}
+
+bool ThemedTab::mayReplaceTyping(const QString &text) const
+{
+    return !hasTypedChanges()
+        || confirmed(QString("Votre saisie n'est pas enregistrée et sera perdue.\n"
+                             "Souhaitez-vous tout de même afficher %1 : %2 ?")
+                         .arg(textsOf(domain()).theElement, text),
+            Answer::No);
+}
+
+void ThemedTab::reportUnreadable(const QString &reason) const
+{
+    ErrorReport(QString("Erreur lors de l'accès à un enregistrement ") + textsOf(domain()).element, reason);
 }
 
 void ThemedTab::followReferencesIn(QPlainTextEdit *field)
@@ -309,7 +328,9 @@ void ThemedTab::showSelected()
 bool ThemedTab::showElement(RecordId id)
 {
     const auto found = base().elements(domain()).listed(id);
-    if (!succeeded(found) || !*found)
+    if (!found)
+        reportUnreadable(found.reason());
+    if (!found || !*found)
         return false;
     const ListedElement &element = **found;
     if (placeOfTheme(element.theme) < 0)
@@ -325,6 +346,13 @@ bool ThemedTab::showElement(RecordId id)
     showListedTheme();
     selectElement(id);
     return true;
+}
+
+void ThemedTab::goToElement(RecordId id, const QString &text)
+{
+    const bool isBeingEdited = selectedElement() == id && hasTypedChanges();
+    if (!isBeingEdited && mayReplaceTyping(text) && showElement(id))
+        elementList()->setFocus();
 }
 
 void ThemedTab::elementStored(RecordId id)
@@ -408,7 +436,7 @@ void ThemedTab::pasteElement(RecordId id)
         return InfoMessage("Fonctionnalité non disponible");
     const auto copied = base().elements(domain()).listed(id);
     if (!copied)
-        return ErrorReport(copied.reason());
+        return reportUnreadable(copied.reason());
     if (!*copied)
         return InfoMessage(
             QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));

@@ -43,6 +43,9 @@ public:
     // Lists the element's theme, selects the element and shows it. False when this Document has no such
     // element.
     bool showElement(RecordId id);
+    // The same for a user who has followed a reference to it. What is typed in the fields goes only when the
+    // user agrees, and stays when it is this element's own.
+    void goToElement(RecordId id, const QString &text);
     // Reads themes and list again. Theme, selection and what is typed stay as far as they can. Runs by
     // itself when somebody else emits the Document's elementsChanged.
     void reload();
@@ -76,6 +79,9 @@ protected:
     void selectElement(RecordId id);
     // True when there is a theme. Else says "Recherche impossible aucun", `what` and " dans la base".
     bool canSearch(const QString &what) const;
+    // Before the element of this name is shown. Asks when that would lose what is typed.
+    bool mayReplaceTyping(const QString &text) const;
+    void reportUnreadable(const QString &reason) const;
     // Double-clicks in this field go to fieldDoubleClicked, which by default emits descriptionDoubleClicked.
     void followReferencesIn(QPlainTextEdit *field);
     virtual void fieldDoubleClicked(QPlainTextEdit *field, int position);

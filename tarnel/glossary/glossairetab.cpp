@@ -175,10 +175,7 @@ void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int)
     if (!*found)
         return InfoMessage("Terme <" + selection.toUpper() + "> non référencé dans le sujet en cours.");
     // A double-click is also how one selects a word while writing.
-    const QString question = "Votre saisie n'est pas enregistrée et sera perdue.\n"
-                             "Souhaitez-vous tout de même afficher le Terme : "
-        + elementText(**found) + " ?";
-    if (!hasTypedChanges() || confirmed(question, Answer::No))
+    if (mayReplaceTyping(elementText(**found)))
         selectElement(**found);
 }
 

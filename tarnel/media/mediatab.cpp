@@ -153,8 +153,10 @@ bool MediaTab::hasTypedChanges() const
 bool MediaTab::showFields(RecordId id)
 {
     const Result<MediaElement> element = base().media(domain()).get(id);
-    if (succeeded(element))
+    if (element)
         startFrom(*element);
+    else
+        reportUnreadable(element.reason());
     return bool(element);
 }
 

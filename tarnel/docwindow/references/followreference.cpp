@@ -8,6 +8,7 @@
 #include "tarnel/docwindow/references/doubleclick.h"
 #include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/media/mediatexts.h"
 #include "tarnel/media/player/movieplayer.h"
 
 #include <QClipboard>
@@ -67,21 +68,23 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
     Base &base = workspace.session().base();
     const auto found = findMedia(base, document, reference);
     if (!found)
-        return ErrorReport(found.reason());
+        return ErrorReport("Erreur lors de la recherche sur un libelle " + mediaTexts(reference.domain).kind,
+            found.reason());
     if (!*found)
         return InfoMessage(notFoundMessage(reference, document));
     const CitedMedia &media = **found;
     EditionForm *window = workspace.OuvreFenetreDocument(media.document);
     if (!window)
         return;
-    // Showing an element, even the selected one, would undo what is being typed in its fields.
     ThemedTab &tab = tabOf(*window, reference.domain);
-    if (!tab.hasTypedChanges())
-        tab.showElement(media.element);
-    if (reference.seconds)
+    if (reference.seconds) {
+        if (!tab.hasTypedChanges()) // the player needs nothing of the tab
+            tab.showElement(media.element);
         play(base, reference, media.element);
-    else
+    } else {
         window->showDomain(reference.domain);
+        tab.goToElement(media.element, reference.title);
+    }
 }
 
 void showFoundText(const QString &text, const Options &options)

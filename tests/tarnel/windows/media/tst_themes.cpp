@@ -140,6 +140,21 @@ private slots:
         QCOMPARE(p->lists(), "Mer of 1: [a] of 1");
     }
 
+    void aFailedReadSaysWhatWasBeingRead()
+    {
+        p->show(Domain::Son);
+        import(Domain::Son, "Mer", "a");
+        import(Domain::Son, "Terre", "b");
+        p->base().closeWithoutBackup();
+        p->select("a");
+        QCOMPARE(p->lists(), "Mer of 2: a of 1");
+        p->chooseTheme("Terre");
+        QCOMPARE(p->host.errors.size(), 2);
+        QVERIFY(p->host.errors[0].startsWith("Erreur lors de l'accès à un enregistrement Son\n"));
+        QVERIFY(p->host.errors[1].startsWith(
+            "Erreur lors de l'initialisation d'affichage de la liste des Sons\n"));
+    }
+
     void anImportKeepsWhatIsTypedAndSelected()
     {
         p->show(Domain::Image);

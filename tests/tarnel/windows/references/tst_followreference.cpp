@@ -249,15 +249,27 @@ private slots:
         QCOMPARE(QStringList({ field("TextTermeGlossaire"), field("TextTitreBiblio") }), typed);
     }
 
-    void aMediaReferenceLeavesWhatIsTypedInItsTab()
+    void aMediaReferenceAsksBeforeItReplacesWhatIsTyped()
     {
         follow("[Image Autres/Carte]", "Carte");
         auto *description = program->window().tab(Domain::Image)->findChild<QPlainTextEdit *>();
         QVERIFY(description);
         description->insertPlainText("Relevé de 1912");
+        program->host.questions.clear();
+        follow("[Image Carte]", "Carte");
+        QCOMPARE(program->host.questions, QStringList());
+
+        program->host.answers << Answer::No;
         follow("[Image Paysages/Étang]", "Étang");
+        QCOMPARE(program->host.questions,
+            { "Votre saisie n'est pas enregistrée et sera perdue.\n"
+              "Souhaitez-vous tout de même afficher l'Image : Étang ?" });
         QCOMPARE(description->toPlainText(), "Relevé de 1912");
         QCOMPARE(shown(), "1 jour : ici|IMAGE|Autres|Carte");
+
+        program->host.answers << Answer::Yes;
+        follow("[Image Paysages/Étang]", "Étang");
+        QCOMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
     }
 
     void theViewerAndTheClipboardTakeAFoundText()
