@@ -3,6 +3,7 @@
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/documentsession.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/docwindow/references/doubleclick.h"
 #include "ui_themedtab.h"
@@ -88,12 +89,8 @@ Listing listingOf(Base &base, Domain domain, RecordId theme)
     const auto read = [&] { return readListing(base, domain, theme); };
     const Result<int> count = base.elements(domain).countInTheme(theme);
     Result<Listing> listing = count && *count > longList ? whileWaiting("Lecture du Thème...", read) : read();
-    if (listing)
-        return std::move(*listing);
-    ErrorReport(
-        QString("Erreur lors de l'initialisation d'affichage de la liste des ") + textsOf(domain).elements,
-        listing.reason());
-    return {};
+    const QString failure = "Erreur lors de l'initialisation d'affichage de la liste des ";
+    return succeeded(listing, failure + textsOf(domain).elements) ? std::move(*listing) : Listing();
 }
 
 QString deletionQuestion(const QString &theme, int elements)
@@ -212,9 +209,9 @@ bool ThemedTab::mayReplaceTyping(const QString &text) const
             Answer::No);
 }
 
-void ThemedTab::reportUnreadable(const QString &reason) const
+QString ThemedTab::accessFailure() const
 {
-    ErrorReport(QString("Erreur lors de l'accès à un enregistrement ") + textsOf(domain()).element, reason);
+    return QString("Erreur lors de l'accès à un enregistrement ") + textsOf(domain()).element;
 }
 
 void ThemedTab::followReferencesIn(QPlainTextEdit *field)
@@ -328,9 +325,7 @@ void ThemedTab::showSelected()
 bool ThemedTab::showElement(RecordId id)
 {
     const auto found = base().elements(domain()).listed(id);
-    if (!found)
-        reportUnreadable(found.reason());
-    if (!found || !*found)
+    if (!succeeded(found, accessFailure()) || !*found)
         return false;
     const ListedElement &element = **found;
     if (placeOfTheme(element.theme) < 0)
@@ -435,8 +430,8 @@ void ThemedTab::pasteElement(RecordId id)
     if (!title)
         return InfoMessage("Fonctionnalité non disponible");
     const auto copied = base().elements(domain()).listed(id);
-    if (!copied)
-        return reportUnreadable(copied.reason());
+    if (!succeeded(copied, accessFailure()))
+        return;
     if (!*copied)
         return InfoMessage(
             QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));

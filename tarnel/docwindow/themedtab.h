@@ -81,7 +81,7 @@ protected:
     bool canSearch(const QString &what) const;
     // Before the element of this name is shown. Asks when that would lose what is typed.
     bool mayReplaceTyping(const QString &text) const;
-    void reportUnreadable(const QString &reason) const;
+    QString accessFailure() const; // the sentence for an element that cannot be read
     // Double-clicks in this field go to fieldDoubleClicked, which by default emits descriptionDoubleClicked.
     void followReferencesIn(QPlainTextEdit *field);
     virtual void fieldDoubleClicked(QPlainTextEdit *field, int position);

@@ -153,10 +153,8 @@ bool MediaTab::hasTypedChanges() const
 bool MediaTab::showFields(RecordId id)
 {
     const Result<MediaElement> element = base().media(domain()).get(id);
-    if (element)
+    if (succeeded(element, accessFailure()))
         startFrom(*element);
-    else
-        reportUnreadable(element.reason());
     return bool(element);
 }
 
@@ -234,10 +232,8 @@ void MediaTab::modifyElement()
         return;
     const BusyScope busy(m_texts.modifying + " : " + elementText(element->id));
     const Result<RecordId> modified = storeElement(base(), domain(), *element, typedTheme());
-    if (!modified)
-        return ErrorReport(
-            "Modification de la description " + m_texts.ofKind + " impossible", modified.reason());
-    elementStored(*modified);
+    if (succeeded(modified, "Modification de la description " + m_texts.ofKind + " impossible"))
+        elementStored(*modified);
 }
 
 void MediaTab::deleteElement()

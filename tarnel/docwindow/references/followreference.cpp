@@ -67,9 +67,8 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
 {
     Base &base = workspace.session().base();
     const auto found = findMedia(base, document, reference);
-    if (!found)
-        return ErrorReport("Erreur lors de la recherche sur un libelle " + mediaTexts(reference.domain).kind,
-            found.reason());
+    if (!succeeded(found, "Erreur lors de la recherche sur un libelle " + mediaTexts(reference.domain).kind))
+        return;
     if (!*found)
         return InfoMessage(notFoundMessage(reference, document));
     const CitedMedia &media = **found;
