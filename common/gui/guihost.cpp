@@ -168,8 +168,12 @@ QWidget *dialogParent()
 {
     if (QWidget *modal = QApplication::activeModalWidget())
         return modal;
-    if (QWidget *active = QApplication::activeWindow())
-        return active;
+    // Between two dialogs in a row no window is active: the second belongs where the first did.
+    static QPointer<QWidget> last;
+    if (QWidget *active = QApplication::activeWindow(); active && active->isVisible())
+        last = active;
+    if (last && last->isVisible() && !last->isMinimized())
+        return last;
     for (QWidget *window : QApplication::topLevelWidgets())
         if (window->isVisible() && qobject_cast<QMainWindow *>(window))
             return window;

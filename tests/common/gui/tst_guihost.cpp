@@ -4,6 +4,7 @@
 
 #include <QAbstractButton>
 #include <QLabel>
+#include <QMainWindow>
 #include <QMessageBox>
 #include <QMouseEvent>
 #include <QScreen>
@@ -77,6 +78,7 @@ private slots:
     void boxesSpeakFrench();
     void longTextsFitTheScreen();
     void questionAnswers();
+    void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
     void workAsideMayAskAndFail();
@@ -137,6 +139,26 @@ void tst_GuiHost::questionAnswers()
     QCOMPARE(AskQuestion("?"), Answer::Cancel);
     BoxSeen byDefault([](QMessageBox &box) { QTest::keyClick(&box, Qt::Key_Return); });
     QCOMPARE(AskQuestion("Supprimer ?", Answer::No), Answer::No);
+}
+
+// Or the main window would come to the front after the last one, and bury the search that asked them.
+void tst_GuiHost::dialogsInARowShareTheirWindow()
+{
+    QMainWindow main;
+    main.show();
+    QDialog search(&main);
+    search.show();
+    search.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&search));
+
+    QDialog options(dialogParent());
+    options.open();
+    QVERIFY(QTest::qWaitForWindowActive(&options));
+    options.accept();
+    QApplication::setActiveWindow(nullptr); // as under a window manager, for a moment
+    QCOMPARE(dialogParent(), &search);
+    search.hide();
+    QCOMPARE(dialogParent(), &main);
 }
 
 void tst_GuiHost::statusAndHelpLine()
