@@ -160,6 +160,8 @@ void FileChooser::complete(QLineEdit &name)
     if (file.fileName().isEmpty() || typed.startsWith('~') || file.exists())
         return;
     QString complete = file.fileName();
+    if (m_kind != FileQuestion::Open)
+        complete.replace('"', '\''); // Qt takes quotes for a list of names, and keeps only the first
     if (!m_suffix.isEmpty() && !hasSuffix(complete))
         complete += (complete.endsWith('.') ? "" : ".") + m_suffix;
     if (const QString there = sameNameIn(file.dir(), complete); !there.isEmpty())

@@ -76,6 +76,8 @@ void tst_Dialogs::fileNames_data()
     QTest::newRow("own suffix stays") << FileQuestion::Save << "Été.txt" << no << false << "Été.txt";
     QTest::newRow("a dot is no suffix")
         << FileQuestion::Save << "M. Hugo 3.12" << no << false << "M. Hugo 3.12.MMO";
+    QTest::newRow("quotes make no list of names")
+        << FileQuestion::Save << "Le \"vrai\" pont" << no << false << "Le 'vrai' pont.MMO";
     QTest::newRow("replaces after a yes") << FileQuestion::Save << "NOTES" << yes << true << "notes.mmo";
     QTest::newRow("keeps after a no") << FileQuestion::Save << "notes" << no << true << "";
     QTest::newRow("begins after a yes") << FileQuestion::New << "Été" << yes << true << "Été.MMO";
