@@ -9,11 +9,21 @@
 
 #include <QCheckBox>
 #include <QDialog>
+#include <QLineEdit>
+#include <algorithm>
 
 namespace
 {
 
 const QString helpTopic = "Importation Bibliographie";
+
+// A field that was merely full would ignore the keys, even when it shows nothing but a blank.
+void keepLastTyped(QLineEdit &field)
+{
+    QObject::connect(&field, &QLineEdit::textEdited, &field, [&field](const QString &text) {
+        field.setText(text.mid(std::max(field.cursorPosition() - 1, 0), 1));
+    });
+}
 
 class ImporterBiblio : public QDialog
 {
@@ -45,6 +55,7 @@ ImporterBiblio::ImporterBiblio(const SeparatedColumns &columns)
     makePale(*m_ui.ListeTheme);
     setHelpTopic(this, helpTopic, "ImportExportMemo");
     connect(m_ui.CommAide, &QPushButton::clicked, this, [] { AfficheAide(helpTopic); });
+    keepLastTyped(*m_ui.MaskedEditSeparateur);
     for (int position = 0; position < int(columns.size()); ++position)
         addCheckBox(position);
 

@@ -2,6 +2,7 @@
 
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
 
 using namespace velmo;
 
@@ -208,7 +209,9 @@ void TestBiblioExchange::importRefuses()
     program->inDialog([&](QDialog &window) {
         QVERIFY(program->fill("MaskedEditSeparateur", " "));
         QVERIFY(program->click("Importer"));
-        QVERIFY(program->fill("MaskedEditSeparateur", ";"));
+        auto *separator = program->find<QLineEdit>("MaskedEditSeparateur");
+        QTest::keyClicks(separator, ",;"); // each takes the place of the one before
+        QCOMPARE(separator->text(), ";");
         QVERIFY(program->fill("TextTheme", " "));
         QVERIFY(program->click("Importer"));
         QVERIFY(program->host.fileQuestions.isEmpty());
