@@ -108,6 +108,7 @@ void ChercherGlossaire::search()
             return;
         m_shown.reset();
         setResults(std::move(*found));
+        m_ui->Imprimer->setEnabled(false); // until a result is chosen
     }
     if (results().empty())
         InfoMessage("Aucun terme, de la base en cours, ne correspond aux critères de recherche donnés.");

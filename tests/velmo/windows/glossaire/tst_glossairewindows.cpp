@@ -120,6 +120,7 @@ private slots:
     void searchPrintsEveryResultOnce()
     {
         search("air");
+        QVERIFY(!program->find("ChercherGlossaire/Imprimer")->isEnabled());
         choose("ListeMot", 0);
         program->host.answers = { Answer::Cancel, Answer::Yes };
         program->host.files = { program->path("res.pdf") };
