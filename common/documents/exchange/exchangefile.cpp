@@ -43,7 +43,10 @@ QString importedPath(const QString &source, const QString &extension)
 
 Result<QString> readImportedText(const QString &source, const QString &sentence)
 {
-    auto bytes = readFile(source);
+    // A film that was picked by mistake is refused from its first block.
+    auto bytes = readFileStart(source, 4096);
+    if (bytes && (!bytes->contains('\0') || QStringConverter::encodingForData(*bytes)))
+        bytes = readFile(source);
     if (!bytes)
         return Result<QString>::failed(sentence + "\n\n" + bytes.reason());
     // What spreadsheets and editors call "Unicode text" is UTF-16.

@@ -10,6 +10,7 @@
 namespace
 {
 
+const QByteArray rtfSignature = "{\\rtf";
 constexpr int maxHeadingNumber = 32767; // a greater one at a line's start is an amount, not a heading
 
 bool isDigit(QChar c)
@@ -204,7 +205,9 @@ Result<MemoContent> importMemoRTF(const QString &source)
     const auto refused = [](const QString &sentence, const QString &reason) {
         return Result<MemoContent>::failed(sentence + "\n\n" + reason);
     };
-    const auto bytes = readFile(source);
+    auto bytes = readFileStart(source, rtfSignature.size());
+    if (bytes && *bytes == rtfSignature) // a film that was picked by mistake is not read any further
+        bytes = readFile(source);
     if (!bytes)
         return refused("Ouverture du fichier RTF <" + source + ">  impossible : -10", bytes.reason());
 

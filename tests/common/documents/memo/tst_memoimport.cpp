@@ -128,6 +128,15 @@ private slots:
         QCOMPARE(shown(*read), (QStringList{ "1 ESSAI.MMO", "2 1 Été=λ" }));
     }
 
+    // A film picked by mistake. This one takes no space on the disk, and would not fit in memory.
+    void otherFilesAreRefusedFromTheirStart()
+    {
+        QFile film(m_folder.filePath("film.txt"));
+        QVERIFY(film.open(QIODevice::WriteOnly) && film.resize(qint64(1) << 40));
+        QVERIFY(importMemoTXT(film.fileName()).reason().endsWith("Ce n'est pas un fichier texte."));
+        QVERIFY(importMemoRTF(film.fileName()).reason().endsWith("n'est pas un document RTF."));
+    }
+
     // Whatever a file holds, what comes out is a tree: no level left out, nothing below a sheet, no item
     // without a name.
     void damagedFiles()
