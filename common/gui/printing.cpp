@@ -5,6 +5,7 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
 #include "common/core/text.h"
+#include "common/documents/exchange/exchangefile.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"
 
@@ -183,8 +184,7 @@ Outcome writePdf(QTextDocument &document, const QString &title, const QString &p
 
 QString choosePdf(const QString &title)
 {
-    QString name = title.isEmpty() ? "Impression" : oneLine(title).left(80);
-    name.replace('/', '_');
+    const QString name = title.isEmpty() ? "Impression" : fileNameOf(title);
     return sGetDialogSaveFile(
         name + ".pdf", "Imprimer dans un fichier PDF", "Fichiers PDF (*.pdf)|*.pdf", ".pdf");
 }

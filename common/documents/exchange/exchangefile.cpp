@@ -1,6 +1,7 @@
 #include "common/documents/exchange/exchangefile.h"
 
 #include "common/core/files.h"
+#include "common/core/text.h"
 #include "common/core/textencoding.h"
 
 #include <QStringDecoder>
@@ -78,5 +79,13 @@ QString exportName(const QString &documentPath, const QString &extension)
 
 QString exportNameOfSubject(const QString &subject, const QString &extension)
 {
-    return subject.left(8).replace('/', '_') + extension;
+    return fileNameOf(subject, 8) + extension;
+}
+
+QString fileNameOf(const QString &text, int length)
+{
+    QString name = oneLine(text).left(length).replace('/', '_');
+    if (!name.isEmpty() && name.back().isHighSurrogate())
+        name.chop(1);
+    return name;
 }

@@ -47,3 +47,6 @@ Result<QString> readImportedText(const QString &source, const QString &sentence)
 QString exportExtension(FormatExport format);
 QString exportName(const QString &documentPath, const QString &extension);
 QString exportNameOfSubject(const QString &subject, const QString &extension);
+
+// The start of any text, as a file's name without its extension.
+QString fileNameOf(const QString &text, int length = 80);

@@ -144,7 +144,7 @@ void ImporterBiblio::exportTheme(const BiblioSource &source, const BiblioExportC
         return ErrorReport(biblioExportFailure, references.reason());
     exportFile(context.files,
         { .title = "Exportation d'un thème de la Bibliographie.",
-            .proposed = QString(theme).replace('/', '_') + ".txt",
+            .proposed = fileNameOf(theme) + ".txt",
             .busyText = biblioExportText,
             .failureText = biblioExportFailure,
             .content =
