@@ -73,7 +73,7 @@ void PrintBiblio::print()
     exportFile(exportContext(m_session, Kind::Biblio),
         { .title = "Sauvegarde de références bibliographiques.",
             .proposed = exportName(m_biblio.path(), ".txt"),
-            .failureText = "Erreur pendant l'exportation des données.",
+            .failureText = printFileFailure,
             .content = [&](const QString &path) {
                 return ExportFiles{ { path, printedBiblio(themes, isOneTheme, presentation, modeles) } };
             } });

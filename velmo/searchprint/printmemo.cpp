@@ -59,7 +59,7 @@ void PrintMemo::print()
         { .title
             = isSheet ? "Sauvegarde d'une Feuille de l'arbre Memo" : "Sauvegarde d'un Noeud de l'arbre Memo",
             .proposed = "Fichier.txt",
-            .failureText = "Erreur d'écriture des données, impression impossible",
+            .failureText = printFileFailure,
             .content = [&](const QString &path) {
                 return ExportFiles{ { path, text } };
             } });

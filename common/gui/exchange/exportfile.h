@@ -9,6 +9,7 @@ class QButtonGroup;
 class QDialog;
 
 inline const QString helpFileFailure = "Erreur d'ouverture du fichier <%1> ,exportation impossible";
+inline const QString printFileFailure = "Erreur d'écriture des données, impression impossible";
 
 // An export as its window hands it over, when nothing is left to refuse.
 struct ExportOrder {

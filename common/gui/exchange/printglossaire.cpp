@@ -34,6 +34,7 @@ PrintGlossaire::PrintGlossaire(const GlossaireSource &glossaire, const QString &
     m_ui.setupUi(this);
     m_ui.Picture->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
     setHelpTopic(this, "Impression");
+    const BusyScope busy("Chargement du Glossaire dans la fenêtre d'impression, patientez s.v.p.");
     m_termes.emplace(*m_ui.ListeSujet, *m_ui.ListeDesMots, *m_ui.OptionTout, glossaire, names);
     m_ui.ListeSujet->setCurrentIndex(
         m_ui.ListeSujet->findText(sujet, Qt::MatchExactly | Qt::MatchCaseSensitive));
@@ -61,6 +62,7 @@ void PrintGlossaire::print()
     exportFile(m_context,
         { .title = "Sauvegarde des termes du Glossaire.",
             .proposed = "Fichier.txt",
+            .failureText = printFileFailure,
             .content = [&](const QString &path) {
                 return ExportFiles{ { path, glossaireText(*sujets) } };
             } });
