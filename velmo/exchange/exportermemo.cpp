@@ -41,10 +41,10 @@ ExporterMemo::ExporterMemo(Session &session)
 {
     m_ui.setupUi(this);
     m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
-    m_ui.PanelAide->setVisible(session.options().helpLines);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, helpTopic);
     m_format.emplace(*this, exportContext(session, Kind::Memo));
+    m_ui.Exporter->setFocus();
     connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {
         exportMemoAs({ m_format->format(), m_format->typeRtf() });
     });

@@ -48,6 +48,7 @@ ImporterMemo::ImporterMemo(Session &session)
 {
     m_ui.setupUi(this);
     m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
+    m_ui.OptionRTF->setFocus();
     setHelpTopic(this, helpTopic);
     connect(m_ui.Importer, &QAbstractButton::clicked, this,
         [this] { import(m_ui.OptionTXT->isChecked() ? textSource : rtfSource); });

@@ -43,6 +43,7 @@ PrintBiblio::PrintBiblio(Session &session)
     m_ui.Image1->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
     makePale(*m_ui.ListeTheme);
     makePale(*m_ui.ListDesReferences);
+    m_ui.VersImprimante->setFocus();
     setHelpTopic(this, "Impression");
     m_oneTheme.emplace(
         referenceChoice(*m_ui.ListeTheme, *m_ui.ListDesReferences, *m_ui.OptionTout, m_biblio));

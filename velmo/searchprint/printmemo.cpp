@@ -37,6 +37,7 @@ PrintMemo::PrintMemo(Session &session, const MemoNode &node)
 {
     m_ui.setupUi(this);
     m_ui.Image2->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    m_ui.VersImprimante->setFocus();
     setHelpTopic(this, "Impression");
     const bool isSheet = node.item().feuille;
     setObjectName(isSheet ? "PrintMemoFeuille" : "PrintMemoNoeud");

@@ -38,6 +38,7 @@ FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
         htmlOptions, &QAbstractButton::clicked, &window, [&window] { editHtmlOptions(&window); });
 
     m_formats->button(int(context.lastFormat.format))->setChecked(true);
+    m_formats->checkedButton()->setFocus(); // not the first one, which the space bar would choose
     m_types->button(int(context.lastFormat.typeRtf))->setChecked(true);
     QObject::connect(&window, &QDialog::finished, &window, [choice = *this, context] {
         const bool isCommon = choice.m_formats->checkedId() > 0;

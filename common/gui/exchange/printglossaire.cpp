@@ -33,6 +33,7 @@ PrintGlossaire::PrintGlossaire(const GlossaireSource &glossaire, const QString &
 {
     m_ui.setupUi(this);
     m_ui.Picture->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    m_ui.VersImprimante->setFocus();
     setHelpTopic(this, "Impression");
     const BusyScope busy("Chargement du Glossaire dans la fenêtre d'impression, patientez s.v.p.");
     m_termes.emplace(*m_ui.ListeSujet, *m_ui.ListeDesMots, *m_ui.OptionTout, glossaire, names);
