@@ -42,7 +42,7 @@ ExporterMemo::ExporterMemo(Session &session)
     m_ui.setupUi(this);
     m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
     showHelpLines(this, m_ui.PanelAide);
-    setHelpTopic(this, helpTopic);
+    setHelpTopic(this, helpTopic, "ImportExportMemo");
     m_format.emplace(*this, exportContext(session, Kind::Memo));
     m_ui.Exporter->setFocus();
     connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {

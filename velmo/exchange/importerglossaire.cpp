@@ -36,7 +36,7 @@ ImporterGlossaire::ImporterGlossaire()
     : QDialog(dialogParent())
 {
     m_ui.setupUi(this);
-    setHelpTopic(this, helpTopic);
+    setHelpTopic(this, helpTopic, "ImportExportMemo");
     const auto showSujet = [this](bool shown) {
         m_ui.LabelSujet->setVisible(shown);
         m_ui.TextSujet->setVisible(shown);

@@ -49,7 +49,7 @@ ImporterMemo::ImporterMemo(Session &session)
     m_ui.setupUi(this);
     m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
     m_ui.OptionRTF->setFocus();
-    setHelpTopic(this, helpTopic);
+    setHelpTopic(this, helpTopic, "ImportExportMemo");
     connect(m_ui.Importer, &QAbstractButton::clicked, this,
         [this] { import(m_ui.OptionTXT->isChecked() ? textSource : rtfSource); });
     connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
