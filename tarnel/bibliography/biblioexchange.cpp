@@ -78,7 +78,6 @@ BiblioExportContext biblioExportContext(Session &session)
             { "ListeTheme", "ListeThemeBiblio" },
             { "ListDesReferences", "ListeBibliographie" },
             { "OptionListeTheme", "OptionListeThemeBiblio" },
-            { .control = "UneRef", .text = "Un thème particulier." },
         },
         .resultsFailureText = "Erreur lors de l'exportation ?!?",
         .helpFailureText = "Erreur de lecture sur le fichier :  <%1> , exportation impossible",

@@ -5,13 +5,14 @@
 void makePale(QWidget &list, const QColor &text)
 {
     QPalette colours = list.palette();
-    colours.setColor(QPalette::Base, QColor(0xFF, 0xFF, 0xE0));
-    colours.setColor(QPalette::Text, text);
-    if (qobject_cast<QComboBox *>(&list)) { // closed, it is drawn as a button
-        colours.setColor(QPalette::Active, QPalette::Button, colours.color(QPalette::Base));
-        colours.setColor(QPalette::Inactive, QPalette::Button, colours.color(QPalette::Base));
-        colours.setColor(QPalette::Active, QPalette::ButtonText, text);
-        colours.setColor(QPalette::Inactive, QPalette::ButtonText, text);
+    const QColor pale(0xFF, 0xFF, 0xE0);
+    for (const auto group : { QPalette::Active, QPalette::Inactive }) { // a disabled list stays grey
+        colours.setColor(group, QPalette::Base, pale);
+        colours.setColor(group, QPalette::Text, text);
+        if (qobject_cast<QComboBox *>(&list)) { // closed, it is drawn as a button
+            colours.setColor(group, QPalette::Button, pale);
+            colours.setColor(group, QPalette::ButtonText, text);
+        }
     }
     list.setPalette(colours);
 }
