@@ -1,15 +1,30 @@
 #include "common/gui/fileicons.h"
 
-#include "common/core/heldfile.h"
-
 #include <QIcon>
+#include <QMimeDatabase>
+
+namespace
+{
+
+QMimeType typeByName(const QFileInfo &file)
+{
+    return QMimeDatabase().mimeTypeForFile(file, QMimeDatabase::MatchExtension);
+}
+
+} // namespace
 
 QIcon FileIcons::icon(const QFileInfo &file) const
 {
-    return isHeldFile(file.filePath()) ? icon(File) : QFileIconProvider::icon(file);
+    if (!file.isFile())
+        return QFileIconProvider::icon(file);
+    const QMimeType type = typeByName(file);
+    return QIcon::fromTheme(type.iconName(), QIcon::fromTheme(type.genericIconName(), icon(File)));
 }
 
 QString FileIcons::type(const QFileInfo &file) const
 {
-    return isHeldFile(file.filePath()) ? "Base ouverte" : QFileIconProvider::type(file);
+    if (!file.isFile())
+        return QFileIconProvider::type(file);
+    const QMimeType type = typeByName(file);
+    return type.isDefault() ? "Fichier" : type.comment();
 }

@@ -2,8 +2,9 @@
 
 #include <QFileIconProvider>
 
-// The icons and types of files, for every view of a folder. Qt's own provider reads the first bytes of each
-// file in it, also of those that are not shown, which would drop the lock of the open base.
+// The icons and types of files by their names alone, for every view of a folder. Qt's own provider reads the
+// first bytes of each file in it, also of those that are not shown: that drops the lock of the open base, and
+// freezes the window on a slow disk.
 class FileIcons : public QFileIconProvider
 {
 public:

@@ -1,4 +1,3 @@
-#include "common/core/heldfile.h"
 #include "common/core/settings.h"
 #include "common/gui/application.h"
 #include "common/gui/dialogs.h"
@@ -53,7 +52,7 @@ private slots:
     void fileNames_data();
     void fileNames();
     void filtersIgnoreLetterCase();
-    void listingTheOpenBaseKeepsItsLock();
+    void listingOpensNoFile();
     void input();
     void choice();
 
@@ -146,7 +145,7 @@ void tst_Dialogs::filtersIgnoreLetterCase()
     QCOMPARE(shown, QStringList({ "a.mmo b.MMO", "c.Html", "SANS a.mmo b.MMO c.Html" }));
 }
 
-void tst_Dialogs::listingTheOpenBaseKeepsItsLock()
+void tst_Dialogs::listingOpensNoFile()
 {
     const QTemporaryDir folder;
     QFile base(folder.filePath("Herbier.bdd"));
@@ -154,8 +153,7 @@ void tst_Dialogs::listingTheOpenBaseKeepsItsLock()
     struct flock lock {
         .l_type = F_WRLCK, .l_whence = SEEK_SET
     };
-    QCOMPARE(fcntl(base.handle(), F_SETLK, &lock), 0);
-    holdFile(base.fileName());
+    QCOMPARE(fcntl(base.handle(), F_SETLK, &lock), 0); // any handle that is closed would drop it
     bool listed = false;
     const User user([&](QDialog &dialog) {
         const auto *list = dialog.findChild<QListView *>("listView");
@@ -163,7 +161,6 @@ void tst_Dialogs::listingTheOpenBaseKeepsItsLock()
         dialog.reject();
     });
     sGetDialogOpenFile(folder.path(), "Ouvrir", "Tous les fichiers (*.*)|*.*");
-    releaseFile(base.fileName());
     QVERIFY(listed);
     QCOMPARE(fcntl(base.handle(), F_OFD_GETLK, &lock), 0); // this kind of query sees our own lock
     QCOMPARE(lock.l_type, F_WRLCK);
