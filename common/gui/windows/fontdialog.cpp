@@ -85,13 +85,18 @@ void FontDialog::pair(QLineEdit *field, QListWidget *list, const QString &text)
     connect(list, &QListWidget::currentTextChanged, field, &QLineEdit::setText);
 }
 
-// The arrow keys of a field move in its list.
+// The arrow keys of a field move in its list, from the first entry that begins with what was typed.
 bool FontDialog::eventFilter(QObject *watched, QEvent *event)
 {
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     if (key != Qt::Key_Up && key != Qt::Key_Down)
         return QDialog::eventFilter(watched, event);
-    QCoreApplication::sendEvent(watched == m_ui.FontName ? m_ui.FontNames : m_ui.FontSizes, event);
+    QListWidget *list = watched == m_ui.FontName ? m_ui.FontNames : m_ui.FontSizes;
+    const QString typed = static_cast<QLineEdit *>(watched)->text();
+    if (list->currentItem())
+        QCoreApplication::sendEvent(list, event);
+    else
+        list->setCurrentItem(list->findItems(typed, Qt::MatchStartsWith).value(0, list->item(0)));
     return true;
 }
 

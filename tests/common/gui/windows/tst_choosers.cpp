@@ -118,7 +118,7 @@ private slots:
                  *size = fonts.findChild<QLineEdit *>("FontSize");
             QTest::keyClicks(name, "dejavu sa");
             QVERIFY(!button(fonts, "cmdOK")->isEnabled());
-            QTest::keyClicks(name, "ns");
+            QTest::keyClick(name, Qt::Key_Down);
             for (const char *impossible : { "", "0", "9999", "douze" }) {
                 size->setText(impossible);
                 QVERIFY(!button(fonts, "cmdOK")->isEnabled());
