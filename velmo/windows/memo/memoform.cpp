@@ -13,6 +13,7 @@
 #include "velmo/windows/memo/memomodel.h"
 #include "velmo/windows/memo/textfeuillememo.h"
 
+#include <QApplication>
 #include <QItemSelectionModel>
 #include <QKeyEvent>
 #include <QSet>
@@ -415,19 +416,32 @@ void MemoForm::connectFound()
     m_ui->ListeMemoTrouver->setModel(m_found);
     connect(m_ui->ListeMemoTrouver->selectionModel(), &QItemSelectionModel::selectionChanged, this,
         [this](const QItemSelection &chosen) {
-            for (const QModelIndex &hit : chosen.indexes())
-                if (MemoNode *node = m_found->node(hit)) {
-                    reveal(node); // a node that opens by itself would take the selection
-                    m_ui->ArbreMemo->setCurrentIndex(m_model->index(node));
-                }
+            if (!chosen.isEmpty() && QApplication::mouseButtons() == Qt::NoButton)
+                goToFound(chosen.indexes().first());
         });
-    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::activated, this, &MemoForm::openItem);
+    // Also on the entry that is selected already: the tree may have gone elsewhere since.
+    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::clicked, this, &MemoForm::goToFound);
+    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::activated, this, [this](const QModelIndex &hit) {
+        if (goToFound(hit))
+            openItem();
+    });
     connect(m_ui->FermerTrouver, &QAbstractButton::clicked, this, [this] {
         sChaineRecherchee.clear();
         m_ui->ZoneListeTrouver->hide();
         m_found->setFound({});
         m_ui->ZoneSaisie->show();
     });
+}
+
+// False when the item has been deleted, or the user prefers to go on typing.
+bool MemoForm::goToFound(const QModelIndex &hit)
+{
+    MemoNode *node = m_found->node(hit);
+    if (!node)
+        return false;
+    reveal(node); // a node that opens by itself would take the selection
+    m_ui->ArbreMemo->setCurrentIndex(m_model->index(node));
+    return selected() == node;
 }
 
 void MemoForm::expandAbove(const std::vector<MemoNode *> &nodes)
@@ -467,6 +481,7 @@ void MemoForm::RechercheChaineMemo()
     const BusyScope busy;
     const auto found = findInMemo(memo(), *typed, session().options().ignoreCase);
     if (found.empty()) {
+        m_found->setFound({});
         InfoMessage("Chaine de caractères <" + *typed + "> non trouvée dans l'arbre.");
         return;
     }

@@ -64,6 +64,7 @@ private:
 
     void RechercheChaineMemo();
     void connectFound();
+    bool goToFound(const QModelIndex &hit);
     void expandAbove(const std::vector<MemoNode *> &nodes);
     void showFound(const std::vector<MemoNode *> &found);
 

@@ -441,6 +441,27 @@ private slots:
         QCOMPARE(program->host.messages, { "Chaine de caractères <mer> non trouvée dans l'arbre." });
         QVERIFY(!found->isVisible());
     }
+
+    void aHitLeadsToItsOwnItem()
+    {
+        memo().add(memo().root(), { "Carte", true, {}, {}, {}, {}, {}, {}, "La montagne" });
+        memo().add(memo().root(), { "Lettre", true, {}, {}, {}, {}, {}, {}, "La mer" });
+        program->host.inputs = { "mer", "désert" };
+        QVERIFY(program->click("PushSearch"));
+        auto *found = program->find<QListView>("ListeMemoTrouver");
+        QApplication::processEvents();
+        const QPoint hit = found->visualRect(found->model()->index(0, 0)).center();
+        for (int time = 0; time < 2; ++time) {
+            QTest::mouseClick(found->viewport(), Qt::LeftButton, {}, hit);
+            QCOMPARE(tree().currentIndex().data(), "Lettre");
+            choose("Carte");
+        }
+        QTest::keyClick(found, Qt::Key_Return);
+        QCOMPARE(program->find("ConsultFeuilleMemo/TextMemo")->property("plainText"), "La mer");
+
+        QVERIFY(program->click("MenuMemoChercher"));
+        QCOMPARE(found->model()->rowCount(), 0);
+    }
 };
 
 QTEST_MAIN(TestMemoForm)
