@@ -26,6 +26,7 @@ ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
     showHelpLines(this, m_ui->PanelAide);
     setHelpTopic(this, "Zozi");
     connectFields();
+    // This button and its check box take no focus by a click: a line that loses it loses its selection.
     connect(m_ui->chercher, &QAbstractButton::clicked, this, [this] { lookUp(Trigger::Button); });
     connect(m_ui->Imprimer, &QAbstractButton::clicked, this, &ConsultFeuilleMemo::print);
     connect(m_ui->Fermer, &QAbstractButton::clicked, this, &QWidget::close);

@@ -237,6 +237,20 @@ private slots:
         QVERIFY(!text("DefinitionMot").contains("Valses"));
     }
 
+    void theButtonLooksUpWhatIsSelectedInALine()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("A.BIB")));
+        program->session().biblio()->add({ .auteurs = "Martin", .titre = "Tropiques" });
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        auto *author = program->find<QLineEdit>("ConsultFeuilleMemo/TextAuteur");
+        author->setFocus();
+        QTRY_VERIFY(author->hasFocus());
+        author->setSelection(0, 6);
+        QTest::mouseClick(program->find("CheckPrecis"), Qt::LeftButton);
+        QTest::mouseClick(program->find("ConsultFeuilleMemo/chercher"), Qt::LeftButton);
+        QVERIFY(text("DefinitionMot").contains("Tropiques"));
+    }
+
     void lookingUpWhatIsClicked_data()
     {
         QTest::addColumn<QString>("field");
