@@ -283,7 +283,8 @@ void MemoForm::removeItem(MemoNode *node)
 void MemoForm::editSheetData()
 {
     const MemoNode *node = selected();
-    const auto edited = editSheet(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), this);
+    // Not a child of this window: the area of the documents would take Ctrl+Tab away from it.
+    const auto edited = editSheet(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), window());
     if (!edited)
         return;
     m_ui->ZoneSaisie->setSheetData(edited->item);

@@ -162,6 +162,16 @@ private slots:
         QVERIFY(!program->window().window(Kind::Memo)->hasPendingEntry());
     }
 
+    void ctrlTabLeavesTheTextBesideOtherDocuments()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("A.BIB")));
+        QVERIFY(program->click("OptionMemo"));
+        edit([this](QDialog &editor) {
+            QTest::keyClick(program->find("TextMemo"), Qt::Key_Tab, Qt::ControlModifier);
+            QCOMPARE(editor.focusWidget()->objectName(), "Modifier");
+        });
+    }
+
     void dateAndLinkedFiles()
     {
         program->host.files = { program->path("mer.bmp"), "" };
