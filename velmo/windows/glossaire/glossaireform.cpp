@@ -344,7 +344,8 @@ void GlossaireForm::motEntered()
 {
     if (m_ui->TextMot->text().isEmpty())
         return;
-    const auto known = glossaire().find(m_ui->TextMot->text(), m_sujet);
+    const bool isLoadedOne = m_loaded && m_ui->TextMot->text() == m_shown.mot && m_shown.sujet == m_sujet;
+    const auto known = isLoadedOne ? m_loaded : glossaire().find(m_ui->TextMot->text(), m_sujet);
     if (known && known != m_loaded) {
         const TermeGlossaire terme = entered();
         const bool onlyMotTyped = terme.definition == m_shown.definition && terme.sujet == m_shown.sujet;
@@ -433,7 +434,10 @@ std::optional<TermeGlossaire> GlossaireForm::checkedEntry(std::optional<RecordId
     if (terme.definition.text().trimmed().isEmpty())
         return refuse(
             "Vous devez saisir obligatoirement la définition du terme à ajouter.", m_ui->TextDefinition);
-    if (const auto holder = glossaire().find(terme.mot, terme.sujet); holder && holder != replaced)
+    // A glossary may hold a term twice; either can still get another definition.
+    const bool keepsItsName = replaced && terme.mot == m_shown.mot && terme.sujet == m_shown.sujet;
+    const auto holder = glossaire().find(terme.mot, terme.sujet);
+    if (holder && holder != replaced && !keepsItsName)
         return refuse("Ajout impossible, le terme est déjà inscrit dans la liste.", m_ui->TextMot);
     return terme;
 }

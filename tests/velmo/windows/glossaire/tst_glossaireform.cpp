@@ -167,6 +167,24 @@ private slots:
         QCOMPARE(terms(), "Chimie: acide ozone");
     }
 
+    void modifiesTheSecondOfTwoEqualTerms()
+    {
+        QVERIFY(writeFile(program->path("AUTRE.GLO"), writeGlossaire({ { "acide", "Aigre", "Chimie" } })));
+        QVERIFY(program->session().insert(
+            Kind::Glossaire, program->path("AUTRE.GLO"), { .removeDuplicates = false }));
+        choose("acide");
+        const RecordId first = *list().selected();
+        QTest::keyClick(&list(), Qt::Key_Down);
+        const RecordId second = *list().selected();
+        QTest::keyClick(program->find("TextMot"), Qt::Key_Return);
+        QVERIFY(program->fill("TextDefinition", "Piquant"));
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("ModifGlossaire"));
+        QCOMPARE(messages(), QStringList());
+        QCOMPARE(glossaire().terme(first).definition.text(), "Attaque l'oxygène.");
+        QCOMPARE(glossaire().terme(second).definition.text(), "Piquant");
+    }
+
     void savesATypedEntryOnClosing()
     {
         QVERIFY(program->session().save(Kind::Glossaire));
