@@ -25,6 +25,7 @@ GlossaireForm::GlossaireForm(Session &session, QWidget *parent)
     , m_ui(std::make_unique<Ui::GlossaireForm>())
 {
     m_ui->setupUi(this);
+    m_ui->Image3->setPixmap(windowIcon().pixmap(32));
     listTermes(*m_ui->ListeGlossaire, glossaire());
     makePale(*m_ui->ListeSujet);
     makePale(*m_ui->ListeGlossaire);
