@@ -410,12 +410,20 @@ void BiblioForm::suggestKey()
     m_ui->TextRef->setText(m_madeKey);
 }
 
+// Proposes the values of all references, or only of those that the user has entered.
 void BiblioForm::fillChoices(ChoiceBox *box, QString ReferenceBiblio::*value)
 {
-    if (!session().options().fillChoiceLists)
+    if (session().options().fillChoiceLists) {
+        BusyScope busy("Initialisation des listes : auteurs, revues et éditions...");
+        box->setEntries(biblio().valuesOf(value));
         return;
-    BusyScope busy("Initialisation des listes : auteurs, revues et éditions...");
-    box->setEntries(biblio().valuesOf(value));
+    }
+    QSet<QString> values;
+    for (const RecordId id : m_entered)
+        if (biblio().contains(id))
+            values.insert(biblio().reference(id).*value);
+    values.remove(QString());
+    box->setEntries(inFrenchOrder(values.values()));
 }
 
 // Takes back as much of the last insertion as is too long; what stood there before stays.
@@ -509,6 +517,7 @@ bool BiblioForm::add()
     const auto id = biblio().add(*reference);
     if (!id)
         return false;
+    m_entered.insert(*id);
     load({});
     if (const QString &theme = biblio().reference(*id).theme; theme != m_theme)
         showTheme(theme);
@@ -528,6 +537,7 @@ bool BiblioForm::modify()
     BusyScope busy;
     if (!biblio().replace(id, *reference))
         return false;
+    m_entered.insert(id);
     load(id);
     if (m_shown.theme != m_theme)
         showTheme(m_shown.theme);

@@ -2,6 +2,7 @@
 
 #include "velmo/windows/documentwindow.h"
 
+#include <QSet>
 #include <memory>
 
 class ChoiceBox;
@@ -90,6 +91,7 @@ private:
     ReferenceBiblio m_shown; // what the fields held before the user typed
     KeySource m_keySource; // what the key on show goes with
     QString m_madeKey;
+    QSet<RecordId> m_entered; // added or modified in this window
     int m_insertedFrom = 0, m_insertedTo = 0; // the last insertion into the description
 };
 

@@ -28,6 +28,7 @@ private slots:
     void whatAFileBringsStays();
     void descriptionIsLimitedForTyping();
     void typedTextKeepsItsLetters();
+    void authorsAreProposed();
     void themeCommands();
     void copies();
     void doubleClickDefines();
@@ -323,6 +324,23 @@ void tst_BiblioForm::typedTextKeepsItsLetters()
     QVERIFY(m_program->fill("TextAuteur", "U"));
     m_program->find("TextTitre")->setFocus();
     QCOMPARE(text("TextAuteur"), "U");
+}
+
+void tst_BiblioForm::authorsAreProposed()
+{
+    open("une_ref_bibliographie\nl_auteur Zola\nle_titre Nana\n");
+    add("Éluard", "Liberté", "1942");
+    const auto proposed = [this](bool fromTheFile) {
+        m_program->session().setOptions({ .fillChoiceLists = fromTheFile });
+        auto *box = m_program->find<QComboBox>("TextAuteur");
+        QTest::keyClick(box, Qt::Key_Down);
+        QStringList entries;
+        for (int row = 0; row < box->count(); ++row)
+            entries << box->itemText(row);
+        return entries.join(' ');
+    };
+    QCOMPARE(proposed(false), "Éluard");
+    QCOMPARE(proposed(true), "Éluard Zola");
 }
 
 void tst_BiblioForm::themeCommands()
