@@ -19,6 +19,14 @@ QString withPath(QString text, const QString &path)
     return text.replace("%1", path);
 }
 
+bool sameModeles(const ModelesReference &one, const ModelesReference &other)
+{
+    const QStringList names = one.names();
+    return names == other.names() && std::ranges::all_of(names, [&](const QString &name) {
+        return one.text(name) == other.text(name);
+    });
+}
+
 // Another running program may have stored models of its own.
 void storeChanges(IniFile &settings, const ModelesReference &now, const ModelesReference &before)
 {
@@ -100,6 +108,21 @@ void Session::setModeles(const ModelesReference &modeles)
 void Session::saveSettings()
 {
     BusyScope busy("Sauvegarde des options...");
+    const bool hasNewModeles = !sameModeles(m_modeles, m_storedModeles);
+    putSettings();
+    const Outcome outcome = m_settings.save();
+    if (outcome)
+        return;
+    if (hasNewModeles)
+        ErrorReport("Sauvegarde des modèles impossible, problème d'écriture dans le fichier <"
+                + m_settings.path() + ">",
+            outcome.reason());
+    else
+        MsgErreurFichier(m_settings.path(), FileTrouble::NotWritten, outcome.reason());
+}
+
+void Session::putSettings()
+{
     m_settings.reload();
     m_options.store(m_settings, std::exchange(m_storedOptions, m_options));
     storeChanges(m_settings, m_modeles, std::exchange(m_storedModeles, m_modeles));
@@ -112,8 +135,6 @@ void Session::saveSettings()
         m_settings.PutIniString(texts.optionSection, texts.titleKey, canBeReopened ? open->path() : "");
     }
     emit savingSettings();
-    if (const Outcome outcome = m_settings.save(); !outcome)
-        MsgErreurFichier(m_settings.path(), FileTrouble::NotWritten, outcome.reason());
 }
 
 void Session::setActiveKind(Kind kind)

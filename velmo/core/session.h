@@ -114,6 +114,7 @@ signals:
     void savingSettings(); // who keeps something in the settings puts it there now
 
 private:
+    void putSettings();
     std::unique_ptr<Document> newDocument(Kind kind) const;
     std::unique_ptr<Document> read(Kind kind, const QString &path);
     bool replace(Kind kind, std::unique_ptr<Document> document, const QString &path);
