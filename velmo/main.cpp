@@ -44,7 +44,12 @@ int run(Application &application)
                     ErrorReport(failed, settings.path() + "\n" + read.reason());
             session.openAtStart(file);
         });
-        return application.exec();
+        bool isTerminated = false;
+        application.setTerminationHandler([&] { isTerminated = true; });
+        const int status = application.exec();
+        if (isTerminated) // only now has an open sheet editor handed its text over
+            session.rescue();
+        return status;
     } catch (const std::exception &failure) {
         splash.close();
         ErrorReport(failed, QString::fromLocal8Bit(failure.what()));

@@ -200,6 +200,14 @@ bool MemoForm::applyPendingEntry()
     return isNew ? AjouteElementArbre() : ModifieElementArbre();
 }
 
+void MemoForm::rescuePendingEntry()
+{
+    MemoItem entry = m_ui->ZoneSaisie->entry();
+    if (trimBlanks(entry.nom).isEmpty())
+        entry.nom = "_";
+    memo().add(selected(), entry);
+}
+
 // --- The commands on an item
 
 void MemoForm::connectFields()
