@@ -86,6 +86,7 @@ MainForm::MainForm(Session &session)
         m_place.restore();
 
     auto *timer = new QTimer(this);
+    timer->setObjectName("Timer1");
     timer->start(2000);
     connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
     session.isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
@@ -138,12 +139,7 @@ void MainForm::connectMenus()
     });
 
     run(m_ui->MenuFenetreCascade, [this] { m_ui->Documents->cascadeSubWindows(); });
-    run(m_ui->MenuFenetreIcones, [this] {
-        // Lines up the minimised windows; the others stay where they are.
-        for (QMdiSubWindow *window : m_ui->Documents->subWindowList())
-            if (window->isMinimized())
-                window->showMinimized();
-    });
+    // MenuFenetreIcones has nothing left to do: the area itself keeps the minimised windows lined up.
     run(m_ui->MenuFenetreIconifier, [this] {
         if (QMdiSubWindow *window = m_ui->Documents->activeSubWindow())
             window->showMinimized();
