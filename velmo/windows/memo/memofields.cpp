@@ -7,6 +7,7 @@
 #include "ui_memofields.h"
 
 #include <QKeyEvent>
+#include <limits>
 
 namespace velmo
 {
@@ -48,6 +49,7 @@ MemoFields::MemoFields(QWidget *parent)
     connect(m_ui->OptionNoeud, &QAbstractButton::clicked, this, [this] { changeKind(false); });
     connect(m_ui->OptionFeuille, &QAbstractButton::clicked, this, [this] { changeKind(true); });
     for (QLineEdit *nom : { m_ui->NomNoeud, m_ui->NomFeuille }) {
+        nom->setMaxLength(std::numeric_limits<int>::max()); // a name from a file is shown whole
         connect(nom, &QLineEdit::textEdited, this, &MemoFields::noteChange);
         connect(nom, &QLineEdit::returnPressed, this, &MemoFields::addClicked);
     }
