@@ -70,6 +70,12 @@ std::optional<QString> DocumentWindow::askNewName(
     return name;
 }
 
+// Qt passes the focus on when it hides a window to minimise it: the user would come back to another control.
+bool DocumentWindow::focusNextPrevChild(bool next)
+{
+    return isVisible() && QWidget::focusNextPrevChild(next);
+}
+
 void DocumentWindow::closeEvent(QCloseEvent *event)
 {
     // The session decides, and asks first; when the document goes, this window goes with it.

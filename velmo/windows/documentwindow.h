@@ -53,6 +53,7 @@ protected:
 
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;
+    bool focusNextPrevChild(bool next) override;
 
 private:
     struct Command {

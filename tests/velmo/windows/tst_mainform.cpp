@@ -201,6 +201,15 @@ private slots:
     }
 
     // As the chooser closes, a window manager may give the keyboard to another window, or to none.
+    void aMinimisedWindowComesBackWithItsFocus()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && program->fill("NomNoeud", "Été"));
+        QVERIFY(program->click("MenuFenetreIconifier"));
+        QVERIFY(QApplication::focusWidget() != program->find("NomNoeud"));
+        QVERIFY(program->click("OptionMemo"));
+        QCOMPARE(QApplication::focusWidget(), program->find("NomNoeud"));
+    }
+
     void aNewDocumentGetsTheKeyboard()
     {
         QWidget other;
