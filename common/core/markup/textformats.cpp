@@ -5,6 +5,9 @@
 namespace
 {
 
+// The stops as they are stored. Those that Qt is given only show them.
+constexpr int tabsProperty = QTextFormat::UserProperty + 2;
+
 // In the order of RtfTab::Kind.
 const QTextOption::TabType tabTypes[]
     = { QTextOption::LeftTab, QTextOption::RightTab, QTextOption::CenterTab, QTextOption::DelimiterTab };
@@ -20,6 +23,24 @@ Qt::Alignment alignmentOf(const QTextBlockFormat &format)
         if (format.alignment() & alignment)
             return alignment;
     return Qt::AlignLeft;
+}
+
+// RTF counts stops from the edge of the page, Qt from the start of each line. One list serves all lines, so
+// it is made for the first, where tabs mostly stand.
+QList<QTextOption::Tab> shownTabs(const RtfLayout &layout)
+{
+    QList<RtfTab> tabs = layout.tabs;
+    if (layout.firstLine < 0) // a hanging indent is a stop too: the text behind a bullet goes there
+        tabs.insert(std::ranges::upper_bound(tabs, layout.left, {}, &RtfTab::position), { layout.left });
+    const int lineStart = layout.left + layout.firstLine;
+    QList<QTextOption::Tab> shown;
+    for (const RtfTab &tab : tabs) {
+        const QChar delimiter = tab.kind == RtfTab::Decimal ? QChar(',') : QChar(); // of French numbers
+        if (tab.position > lineStart)
+            shown += QTextOption::Tab(
+                (tab.position - lineStart) / twipsPerPixel, tabTypes[tab.kind], delimiter);
+    }
+    return shown;
 }
 
 } // namespace
@@ -75,27 +96,15 @@ QTextBlockFormat blockFormatOf(const RtfLayout &layout, int heading)
     if (heading > 0)
         format.setHeadingLevel(heading);
     if (!layout.tabs.isEmpty())
-        format.setTabPositions(tabPositionsOf(layout.tabs));
+        format.setProperty(tabsProperty, QVariant::fromValue(layout.tabs));
+    if (const QList<QTextOption::Tab> shown = shownTabs(layout); !shown.isEmpty())
+        format.setTabPositions(shown);
     return format;
 }
 
 RtfLayout layoutOf(const QTextBlockFormat &format)
 {
-    RtfLayout layout{ alignmentOf(format), twipsOf(format.leftMargin()), twipsOf(format.rightMargin()),
-        twipsOf(format.textIndent()), twipsOf(format.topMargin()), twipsOf(format.bottomMargin()), {} };
-    for (const QTextOption::Tab &tab : format.tabPositions()) {
-        const auto kind = RtfTab::Kind(std::ranges::find(tabTypes, tab.type) - std::begin(tabTypes));
-        layout.tabs += { twipsOf(tab.position), kind };
-    }
-    return layout;
-}
-
-QList<QTextOption::Tab> tabPositionsOf(const QList<RtfTab> &tabs)
-{
-    QList<QTextOption::Tab> positions;
-    for (const RtfTab &tab : tabs) {
-        const QChar delimiter = tab.kind == RtfTab::Decimal ? QChar(',') : QChar(); // of French numbers
-        positions += QTextOption::Tab(tab.position / twipsPerPixel, tabTypes[tab.kind], delimiter);
-    }
-    return positions;
+    return { alignmentOf(format), twipsOf(format.leftMargin()), twipsOf(format.rightMargin()),
+        twipsOf(format.textIndent()), twipsOf(format.topMargin()), twipsOf(format.bottomMargin()),
+        format.property(tabsProperty).value<QList<RtfTab>>() };
 }

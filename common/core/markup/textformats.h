@@ -12,5 +12,3 @@ RtfLook lookOf(const QTextCharFormat &format, const QFont &defaultFont);
 
 QTextBlockFormat blockFormatOf(const RtfLayout &layout, int heading = 0);
 RtfLayout layoutOf(const QTextBlockFormat &format);
-
-QList<QTextOption::Tab> tabPositionsOf(const QList<RtfTab> &tabs);

@@ -227,6 +227,26 @@ private slots:
         QCOMPARE(writer.unit()[0].layout.tabs, QList<RtfTab>{ { 720 } });
     }
 
+    void tabsShowWhereAWordProcessorPutsThem_data()
+    {
+        QTest::addColumn<QByteArray>("rtf");
+        QTest::addColumn<int>("twips"); // from the edge
+        QTest::newRow("no indent") << QByteArray(R"(\tx1500)") << 1500;
+        QTest::newRow("indent") << QByteArray(R"(\li600\fi300\tx450\tx1500)") << 1500;
+        QTest::newRow("hanging") << QByteArray(R"(\li1200\fi-600\tx3000)") << 1200;
+        QTest::newRow("hanging, no stop") << QByteArray(R"(\li1200\fi-450)") << 1200;
+    }
+    void tabsShowWhereAWordProcessorPutsThem()
+    {
+        QFETCH(QByteArray, rtf);
+        UnitWriter writer(rtf + R"( a\tab b)");
+        const QTextDocument &text = writer.document().text();
+        text.documentLayout()->blockBoundingRect(text.firstBlock()); // lays it out
+        const double x = text.firstBlock().layout()->lineAt(0).cursorToX(2);
+        QTEST(qRound(x * twipsPerPixel), "twips");
+        QCOMPARE(writer.unit()[0].layout, richTextOf("{\\rtf1" + rtf + " a}")->front().layout);
+    }
+
     void margins()
     {
         UnitWriter writer(R"(\li20 un\par\li1000 deux)");
