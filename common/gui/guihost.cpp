@@ -123,6 +123,11 @@ void GuiHost::reportError(const QString &text)
     showBox(QMessageBox::Critical, "Error message", text, QMessageBox::Ok, QMessageBox::Ok);
 }
 
+void GuiHost::refuseValue(const QString &text, const QString &title)
+{
+    showBox(QMessageBox::Critical, title, text, QMessageBox::Ok, QMessageBox::Ok);
+}
+
 Answer GuiHost::ask(const QString &text, const QString &title, Answer byDefault)
 {
     const int button = showBox(QMessageBox::Question, title, text,

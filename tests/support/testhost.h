@@ -35,6 +35,7 @@ public:
 
     void inform(const QString &text, const QString &) override { messages << text; }
     void reportError(const QString &text) override { errors << text; }
+    void refuseValue(const QString &text, const QString &) override { errors << text; }
     Answer ask(const QString &text, const QString &, Answer) override
     {
         questions << text;

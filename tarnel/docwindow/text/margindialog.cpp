@@ -1,10 +1,8 @@
-#include "common/core/host.h"
+#include "common/gui/guihost.h"
 #include "tarnel/core/text/inches.h"
 #include "tarnel/docwindow/text/formatdialog.h"
 #include "tarnel/docwindow/text/formatdialogs.h"
 #include "ui_margindialog.h"
-
-#include <QApplication>
 
 namespace tarnel
 {
@@ -20,8 +18,7 @@ std::optional<int> typedMargin(QLineEdit &box, int shown, const QString &side)
         return shown;
     if (inches >= 0 && inches <= mostInches)
         return twipsOfInches(inches);
-    QApplication::beep();
-    InfoMessage(
+    GuiHost::current().refuseValue(
         "La marge " + side + " ne peut pas " + (inches < 0 ? "être négative." : "dépasser 22,75 pouces."),
         "Marge hors limites");
     box.selectAll();

@@ -265,7 +265,7 @@ private slots:
                 writer.click("cmdOK");
             }
         });
-        QCOMPARE(writer.host.messages,
+        QCOMPARE(writer.host.errors,
             QStringList({ "La marge gauche ne peut pas être négative.",
                 "La marge droite ne peut pas dépasser 22,75 pouces." }));
         for (const RtfParagraph &paragraph : writer.unit())
