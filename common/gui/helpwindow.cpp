@@ -11,6 +11,7 @@
 #include <QFileInfo>
 #include <QKeyEvent>
 #include <QPointer>
+#include <utility>
 
 namespace
 {
@@ -18,6 +19,8 @@ namespace
 const char *TopicProperty = "helpTopic";
 const char *SlashTopicProperty = "slashHelpTopic";
 const char *Contents = "Sommaire";
+
+QString commandTopic;
 
 // Whether the key would end up as text in the widget: asked in the way in which Qt asks before it takes a
 // key for a shortcut.
@@ -60,7 +63,7 @@ protected:
         if (!f1 && !slash)
             return false;
         AfficheAide(
-            source ? source->property(f1 ? TopicProperty : SlashTopicProperty).toString() : QString());
+            source ? source->property(f1 ? TopicProperty : SlashTopicProperty).toString() : commandTopic);
         return true;
     }
 };
@@ -139,6 +142,16 @@ void setHelpTopic(QWidget *window, const QString &topic, const QString &slashTop
 {
     window->setProperty(TopicProperty, topic);
     window->setProperty(SlashTopicProperty, slashTopic.isEmpty() ? topic : slashTopic);
+}
+
+HelpTopicScope::HelpTopicScope(const QString &topic)
+    : m_before(std::exchange(commandTopic, topic))
+{
+}
+
+HelpTopicScope::~HelpTopicScope()
+{
+    commandTopic = m_before;
 }
 
 void installHelpKeys()

@@ -4,6 +4,7 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/exchange/exportfile.h"
+#include "common/gui/helpwindow.h"
 #include "common/gui/windows/htmloptions.h"
 #include "tarnel/core/exchange/documentexport.h"
 #include "tarnel/core/exchange/htmlpages.h"
@@ -22,6 +23,7 @@ namespace
 {
 
 const QString notCreated = "Création du fichier <%1> impossible.";
+const QString helpTopic = "ExportationDocument";
 
 // The content of an ExportOrder tells its failure by throwing.
 template <class T> T valueOf(Result<T> result)
@@ -88,6 +90,7 @@ void ExporteDocument(EditionForm &window)
 {
     if (!window.document().SaveTextUnit())
         return;
+    const HelpTopicScope help(helpTopic);
     constexpr void (*exports[])(DocumentSession &)
         = { ExportDocumentText, ExportDocumentHtml, ExportDocumentRtf };
     if (const auto format = iGetDialogSelect("Exporter Zozi au format :", { "ASCII", "HTML", "RTF" }))
@@ -99,6 +102,7 @@ void ExporteUniteTextuelleHTML(EditionForm &window)
     std::optional<ExportOrder> order = unitExportOrder(window, FormatExport::Html);
     if (!order)
         return;
+    const HelpTopicScope help(helpTopic);
     Session &session = window.document().session();
     order->writeFailureText = notCreated;
     order->viewQuestion = "Souhaitez-vous afficher le résultat des données exportées ?";

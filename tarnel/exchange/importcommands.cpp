@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/gui/dialogs.h"
+#include "common/gui/helpwindow.h"
 #include "tarnel/core/exchange/memoimport.h"
 #include "tarnel/core/exchange/rtfimport.h"
 #include "tarnel/core/succeeded.h"
@@ -15,6 +16,7 @@ namespace
 {
 
 constexpr int mostListedFiles = 20; // a longer box would outgrow the screen
+const QString helpTopic = "ImportationDocument";
 
 bool needsBase(const Workspace &workspace, const QString &kind)
 {
@@ -51,6 +53,7 @@ void ImporteFichierRTF(Workspace &workspace)
 {
     if (needsBase(workspace, "RTF"))
         return;
+    const HelpTopicScope help(helpTopic);
     const QString path
         = sGetDialogOpenFile("Fichier.rtf", "Importation d'un fichier RTF", "Rich Text File (*.rtf)|*.rtf");
     if (path.isEmpty())
@@ -69,6 +72,7 @@ void ImporteFichierMMO(EditionForm &window)
     DocumentSession &document = window.document();
     if (!document.SaveTextUnit())
         return;
+    const HelpTopicScope help(helpTopic);
     const QString path = sGetDialogOpenFile({}, "Importer une base Zozi",
         "Fichiers Zozi (*.mmo)|*.mmo|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".mmo");
     if (path.isEmpty())

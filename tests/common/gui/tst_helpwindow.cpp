@@ -26,6 +26,7 @@ private slots:
     void pagesAndLinks();
     void missingPages();
     void slashHelpsWhereNobodyTypes();
+    void topicOfACommand();
     void readableBesideModalDialog();
     void helpLines();
 
@@ -132,6 +133,18 @@ void tst_HelpWindow::slashHelpsWhereNobodyTypes()
     QCOMPARE(shownPage(), "Zozi.html");
     QTest::keyClick(&list, Qt::Key_F1);
     QCOMPARE(shownPage(), "Recherche.html");
+}
+
+void tst_HelpWindow::topicOfACommand()
+{
+    QDialog chooser;
+    {
+        const HelpTopicScope help("Zozi");
+        QTest::keyClick(&chooser, Qt::Key_F1);
+        QCOMPARE(shownPage(), "Zozi.html");
+    }
+    QTest::keyClick(&chooser, Qt::Key_F1);
+    QCOMPARE(shownPage(), "Sommaire.html");
 }
 
 void tst_HelpWindow::readableBesideModalDialog()
