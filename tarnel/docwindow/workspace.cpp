@@ -5,6 +5,8 @@
 
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QMenu>
+#include <QMouseEvent>
 #include <QResizeEvent>
 #include <QScrollBar>
 #include <QTreeView>
@@ -16,6 +18,29 @@ namespace
 {
 
 const QString closeAnyway = " Souhaitez-vous tout de même fermer ?";
+
+class DocumentFrame : public QMdiSubWindow
+{
+public:
+    // Which of these two keys closes would else depend on the desktop.
+    DocumentFrame()
+    {
+        for (QAction *action : systemMenu()->actions())
+            if (action->shortcuts() == QKeySequence::keyBindings(QKeySequence::Close))
+                action->setShortcuts({ QKeySequence("Ctrl+F4"), QKeySequence("Ctrl+W") });
+    }
+
+protected:
+    // Qt presses the title bar's button that the pointer last moved over. A frame that came up under a
+    // resting pointer has seen no move, and would ignore the click.
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        QMouseEvent arrival(QEvent::MouseMove, event->position(), event->globalPosition(), Qt::NoButton,
+            Qt::NoButton, event->modifiers());
+        mouseMoveEvent(&arrival);
+        QMdiSubWindow::mousePressEvent(event);
+    }
+};
 
 QMdiSubWindow *frameOf(const EditionForm &window)
 {
@@ -113,7 +138,9 @@ void Workspace::addWindow(DocumentSession &document)
         Qt::QueuedConnection);
     emit windowOpened(*window);
 
-    QMdiSubWindow *frame = m_area.addSubWindow(window);
+    auto *frame = new DocumentFrame;
+    frame->setWidget(window);
+    m_area.addSubWindow(frame);
     frame->setObjectName("Document_" + QString::number(document.id()));
     frame->setWindowIcon(window->windowIcon());
     frame->setGeometry(QRect({}, m_area.maximumViewportSize()));

@@ -199,6 +199,28 @@ private slots:
         QCOMPARE(composer.storedText(damaged), "<unreadable>");
     }
 
+    void aWindowClosesByKeyAndByItsBox()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.newDocument("Deux");
+        composer.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&composer.mainWindow()));
+        const RecordId node = composer.addNode("Un");
+        composer.selectNode(node);
+        composer.window().treeView().edit(composer.document().tree().indexOf(node));
+        QTest::keyClicks(QApplication::focusWidget(), "En saisie");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4, Qt::ControlModifier);
+        QTRY_COMPARE(composer.workspace().windows().size(), 1);
+        QCOMPARE(must(composer.base().niveaux().tree(2)).front().titre, "En saisie");
+
+        // The pointer rests where it is: the frame has seen no move.
+        auto *frame = composer.find<QMdiSubWindow>("Document_1");
+        const int barHeight = frame->widget()->y();
+        QTest::mouseClick(frame, Qt::LeftButton, {}, { frame->width() - barHeight / 2 - 2, barHeight / 2 });
+        QTRY_VERIFY(composer.workspace().windows().empty());
+    }
+
     void menusFollowTheWindowAndItsTab()
     {
         Composer composer;
