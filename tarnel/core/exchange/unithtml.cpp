@@ -46,6 +46,17 @@ qsizetype bulletLength(QStringView text)
     return text.size() > 1 && (text[1] == '\t' || text[1] == ' ') ? 2 : 1;
 }
 
+// A browser drops a blank that begins a line or follows another: those become no-break blanks.
+// `afterBlank` goes on from one piece of a paragraph to the next.
+void keepBlanks(QString &text, bool &afterBlank)
+{
+    for (QChar &character : text) {
+        const bool isBlank = character == ' ' || character == '\t' || character == '\n';
+        if (std::exchange(afterBlank, isBlank) && character == ' ')
+            character = QChar::Nbsp;
+    }
+}
+
 class HtmlWriter : public RtfFlattener
 {
 public:
@@ -110,6 +121,7 @@ private:
 
     void writeRuns(const std::vector<RtfRun> &runs, qsizetype toSkip)
     {
+        bool afterBlank = true;
         for (const RtfRun &run : runs) {
             if (run.kind != RtfRun::Characters)
                 continue;
@@ -118,7 +130,8 @@ private:
             if (text.isEmpty())
                 continue;
             emphasize(run.look);
-            m_html += htmlEntities(text.replace(QChar::LineSeparator, '\n')).replace('\n', "<BR>\n");
+            keepBlanks(text.replace(QChar::LineSeparator, '\n'), afterBlank);
+            m_html += htmlEntities(text).replace('\n', "<BR>\n");
         }
         emphasize({});
     }

@@ -93,6 +93,9 @@ private slots:
             << "<P><DT><DD><LI>a<BR></LI></DD>\n<DT><DD><LI>b</LI></DD></P>\n<P>c &#8226;</P>\n";
         QTest::newRow("path and other script") << R"(C:\\fichier \u960?\u-10179?\u-8704?)"
                                                << "<P>C:\\fichier &#960;&#128512;</P>\n";
+        QTest::newRow("blanks that a browser drops")
+            << R"( a  b {\b  c}\line  d\tab e)"
+            << "<P>&#160;a &#160;b <B>&#160;c</B><BR>\n&#160;d\te</P>\n";
         QTest::newRow("styled reference") << "[Son a] [Masson 98]"
                                           << "<P>[<U>Son a</U>] [Masson 98]</P>\n";
     }
