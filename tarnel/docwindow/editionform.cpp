@@ -28,10 +28,13 @@ DomainTab *makeTab(Domain domain, DocumentSession &document)
 {
     switch (domain) {
     case Domain::Bibliographie:
+        MainMsg("Initialisation de la Bibliographie...");
         return new BiblioTab(document);
     case Domain::Glossaire:
+        MainMsg("Initialisation du Glossaire...");
         return new GlossaireTab(document);
     default:
+        MainMsg("Initialisation des listes Images/Sons/Films/Fichiers...");
         return new MediaTab(document, domain);
     }
 }

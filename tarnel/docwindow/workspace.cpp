@@ -110,6 +110,7 @@ EditionForm *Workspace::OuvreFenetreDocument(RecordId document)
     const Result<DocumentSession *> opened = m_session.openDocument(document);
     if (!succeeded(opened))
         return nullptr;
+    MainMsg("Sélection premier Node...");
     (*opened)->ChangeNodeCourant((*opened)->tree().firstNode());
     return windowOf(document);
 }
@@ -138,6 +139,7 @@ void Workspace::addWindow(DocumentSession &document)
         Qt::QueuedConnection);
     emit windowOpened(*window);
 
+    MainMsg("Initialisation de la nouvelle fenêtre du Document : " + document.title());
     auto *frame = new DocumentFrame;
     frame->setWidget(window);
     m_area.addSubWindow(frame);

@@ -27,7 +27,10 @@ void AfficheComparaison(Workspace &workspace, QWidget *parent)
 {
     if (!workspace.session().IsBaseOpen() || !workspace.saveTextUnits())
         return;
-    const auto documents = workspace.session().base().documents().all();
+    const auto documents = [&] {
+        const BusyScope busy("Chargement de la liste des Documents...");
+        return workspace.session().base().documents().all();
+    }();
     if (!documents)
         return ErrorReport("Erreur lors de la récupération de la liste des Documents", documents.reason());
     if (documents->size() < 2)

@@ -1,5 +1,6 @@
 #include "tarnel/core/exchange/documentexport.h"
 
+#include "common/core/host.h"
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfcomposer.h"
 #include "common/core/markup/rtfdocument.h"
@@ -16,6 +17,8 @@ namespace tarnel
 
 namespace
 {
+
+const QString walkingTheTree = "Boucle sur les niveaux d'arborescence du Document courant...";
 
 using NodeWriter = std::function<Outcome(const Niveau &node, const QByteArray &unit)>;
 
@@ -71,6 +74,7 @@ QString rtfHeading(const Niveau &node)
 
 Result<ExportFiles> exportDocumentText(const ExportSource &source, const QString &path)
 {
+    const BusyScope busy(walkingTheTree);
     QString text;
     LineWriter lines(text);
     const Outcome written = writeNodes(source, [&](const Niveau &node, const QByteArray &unit) {
@@ -87,6 +91,7 @@ Result<ExportFiles> exportDocumentText(const ExportSource &source, const QString
 
 Result<ExportFiles> exportDocumentRtf(const ExportSource &source, const QString &path)
 {
+    const BusyScope busy(walkingTheTree);
     RtfComposer composer(RtfComposer::Start::Standard);
     ReferenceStyler styler(composer, source.style);
     const Outcome written = writeNodes(source, [&](const Niveau &node, const QByteArray &unit) {
@@ -101,6 +106,7 @@ Result<ExportFiles> exportDocumentRtf(const ExportSource &source, const QString 
 Result<ExportFiles> exportDocumentHtml(
     const ExportSource &source, const HtmlOptions &options, const QString &path)
 {
+    const BusyScope busy(walkingTheTree);
     // The nodes get their anchors first, so a heading inside a unit never takes the name of one.
     UniqueNames anchors;
     std::vector<ContentsEntry> contents;
@@ -108,6 +114,7 @@ Result<ExportFiles> exportDocumentHtml(
         contents.push_back({ node.depth + 1, node.titre, anchors.unique(htmlAnchorName(node.titre)) });
 
     QString text = textStart(contents, options);
+    MainMsg("Boucle sur les Unités Textuelles du Document...");
     auto entry = contents.begin();
     const Outcome written = writeNodes(source, [&](const Niveau &, const QByteArray &unit) {
         const Result<QString> html = unitHtml(unit, source.style, anchors);

@@ -1,6 +1,7 @@
 #include "tarnel/core/exchange/memoimport.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memofile.h"
 #include "tarnel/core/exchange/linkedfiles.h"
@@ -66,7 +67,10 @@ Result<ImportedMemo> ImporteAncienMemo(Base &base, const MemoImportOrder &order)
         return Result<ImportedMemo>::failed("Ouverture du fichier Zozi impossible, fichier <" + path
             + "> inexistant ou acces interdit.\n\n" + start.reason());
     }
-    Result<MemoContent> memo = readMemoFile(path);
+    Result<MemoContent> memo = [&] {
+        const BusyScope busy("Lecture du fichier Zozi...");
+        return readMemoFile(path);
+    }();
     if (!memo)
         return refused(memo.reason());
     const auto imported = base.transaction([&] { return store(base, *memo, order); });

@@ -1,6 +1,7 @@
 #include "tarnel/core/exchange/rtfimport.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/markup/rtfsections.h"
 #include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
@@ -43,6 +44,7 @@ std::vector<NewNiveau> outlineOf(std::vector<RtfSection> sections)
 
 Result<RecordId> store(Base &base, const DocumentRecord &document, const std::vector<NewNiveau> &outline)
 {
+    const BusyScope busy("Insertion d'un nouveau Document...");
     return base.transaction([&]() -> Result<RecordId> {
         const Result<RecordId> id = base.documents().add(document);
         if (!id)
