@@ -13,6 +13,17 @@ namespace
 
 const QStringList rtfTypes = { "text/rtf", "application/rtf", "text/richtext" };
 
+// Without the mark that ends its last paragraph: a word processor would break its line behind a pasted word.
+// An empty last line is nothing but that mark.
+QByteArray passageRtf(const RichText &text)
+{
+    const QByteArray mark = "\\par\n";
+    QByteArray rtf = writeRtf(text);
+    if (!text.empty() && !text.back().mayHaveEmptyLine())
+        rtf.remove(rtf.lastIndexOf(mark), mark.size());
+    return rtf;
+}
+
 // The desktop is offered every selection as it is made, and seldom asks for it: it is written only then.
 class CopiedText : public QMimeData
 {
@@ -28,7 +39,7 @@ protected:
     QVariant retrieveData(const QString &type, QMetaType) const override
     {
         if (rtfTypes.contains(type))
-            return writeRtf(m_text);
+            return passageRtf(m_text);
         if (type != "text/plain")
             return {};
         QStringList lines;

@@ -65,6 +65,21 @@ private slots:
         QVERIFY(!target.document.isUndoAvailable());
     }
 
+    void aCopyEndsWhereTheSelectionDoes()
+    {
+        Editor source(R"(un\par deux)");
+        source.select(0, 2);
+        source.box.copy();
+        const QByteArray word = QApplication::clipboard()->mimeData()->data("text/rtf");
+        QVERIFY2(word.trimmed().endsWith(" un}"), word.constData());
+
+        source.select(0, 3);
+        source.box.copy();
+        source.select(5, 5);
+        source.box.paste();
+        QCOMPARE(editorText(source.document), QString("un\ndeun\nux"));
+    }
+
     void pastingIntoAParagraphKeepsItsLayout()
     {
         Editor source(R"(\qr un\par deux\par trois)");
