@@ -23,12 +23,15 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->type() != QEvent::ShortcutOverride || !watched->isWidgetType()
+        const bool isPress = event->type() == QEvent::KeyPress; // no enabled action took the key
+        if ((!isPress && event->type() != QEvent::ShortcutOverride) || !watched->isWidgetType()
             || !m_window->isAncestorOf(static_cast<QWidget *>(watched)))
             return false;
         const QKeySequence pressed(static_cast<QKeyEvent *>(event)->keyCombination());
+        if (pressed.isEmpty()) // a composed letter has no key, like an action without a shortcut
+            return false;
         const bool isReserved = std::ranges::any_of(m_actions, [&](const QAction *action) {
-            return action && action->isEnabled() && action->shortcut() == pressed;
+            return action && action->isEnabled() != isPress && action->shortcut() == pressed;
         });
         if (isReserved)
             event->ignore();

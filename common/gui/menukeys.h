@@ -6,5 +6,5 @@ class QAction;
 class QWidget;
 
 // Editors know more keys than they should: Ctrl+K would delete the rest of a line, Ctrl+H a letter. In
-// `window` the keys of these actions go to them instead.
+// `window` the keys of these actions go to them instead, and do nothing while they are disabled.
 void reserveMenuKeys(QWidget *window, const QList<QAction *> &actions);

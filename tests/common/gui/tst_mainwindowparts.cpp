@@ -1,4 +1,5 @@
 #include "common/gui/editcommands.h"
+#include "common/gui/menukeys.h"
 #include "common/gui/recentfilesmenu.h"
 #include "common/gui/statuspanels.h"
 #include "tests/support/testhost.h"
@@ -79,6 +80,24 @@ private slots:
             command();
         QCOMPARE(box.currentText(), "unun");
         QCOMPARE(QApplication::clipboard()->text(), "unun");
+    }
+
+    void menuKeysNeverReachAnEditor()
+    {
+        QMainWindow window;
+        auto *field = new QLineEdit("un deux");
+        window.setCentralWidget(field);
+        int runs = 0;
+        QAction *entry = window.addAction("Commande", QKeySequence::SelectAll, this, [&] { ++runs; });
+        reserveMenuKeys(&window, { entry });
+        QVERIFY(showFocused(*field));
+        field->deselect();
+        for (const bool enabled : { true, false }) {
+            entry->setEnabled(enabled);
+            QTest::keyClick(field, Qt::Key_A, Qt::ControlModifier);
+            QVERIFY(!field->hasSelectedText());
+            QCOMPARE(runs, 1);
+        }
     }
 
     void recentFilesShowTheirAmpersand()
