@@ -5,6 +5,7 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/widgets/pathlabel.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 
 namespace velmo
@@ -71,9 +72,10 @@ std::optional<QString> DocumentWindow::askNewName(
 }
 
 // Qt passes the focus on when it hides a window to minimise it: the user would come back to another control.
-bool DocumentWindow::focusNextPrevChild(bool next)
+void DocumentWindow::hideEvent(QHideEvent *event)
 {
-    return isVisible() && QWidget::focusNextPrevChild(next);
+    if (!event->spontaneous() && isAncestorOf(QApplication::focusWidget()))
+        window()->setFocus();
 }
 
 void DocumentWindow::closeEvent(QCloseEvent *event)

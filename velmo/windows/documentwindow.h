@@ -53,7 +53,7 @@ protected:
 
     Session &session() const { return m_session; }
     void closeEvent(QCloseEvent *event) override;
-    bool focusNextPrevChild(bool next) override;
+    void hideEvent(QHideEvent *event) override;
 
 private:
     struct Command {

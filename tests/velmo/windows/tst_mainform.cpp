@@ -203,6 +203,7 @@ private slots:
     // As the chooser closes, a window manager may give the keyboard to another window, or to none.
     void aMinimisedWindowComesBackWithItsFocus()
     {
+        QVERIFY(create("OptionGlossaire", "A.GLO"));
         QVERIFY(create("OptionMemo", "A.MMO") && program->fill("NomNoeud", "Été"));
         QVERIFY(program->click("MenuFenetreIconifier"));
         QVERIFY(QApplication::focusWidget() != program->find("NomNoeud"));
