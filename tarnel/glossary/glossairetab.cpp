@@ -10,12 +10,14 @@
 #include "tarnel/core/glossaire/termeentry.h"
 #include "tarnel/core/glossaire/termeimport.h"
 #include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/references/reference.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/exchange/exportcontext.h"
 #include "ui_glossairetab.h"
 
 #include <QGroupBox>
+#include <QTextBlock>
 #include <algorithm>
 #include <limits>
 
@@ -164,16 +166,18 @@ void GlossaireTab::deleteElement()
 }
 
 // Goes to the term that the word names in the listed subject.
-void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int)
+void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
 {
-    const QString selection = field->textCursor().selectedText();
-    if (trimBlanks(selection).isEmpty())
+    const QTextBlock block = field->document()->findBlock(position);
+    const QString line = block.text();
+    const QString word = wordAt(line, position - block.position()).in(line).toString();
+    if (word.isEmpty())
         return;
-    const Found found = findWordInSujet(base(), documentId(), listedTheme(), selection);
+    const Found found = findWordInSujet(base(), documentId(), listedTheme(), word);
     if (!found)
         return ErrorReport(found.reason());
     if (!*found)
-        return InfoMessage("Terme <" + selection.toUpper() + "> non référencé dans le sujet en cours.");
+        return InfoMessage("Terme <" + word.toUpper() + "> non référencé dans le sujet en cours.");
     // A double-click is also how one selects a word while writing.
     if (mayReplaceTyping(elementText(**found)))
         selectElement(**found);

@@ -27,18 +27,6 @@ FoundTermes sorted(QHash<RecordId, FoundTerme> termes)
     return { std::move(termes), std::move(ids) };
 }
 
-// "l'arbre", "(arbre" and "arbre;fleur" all give "arbre".
-QString wordOf(const QString &selection)
-{
-    QString word = trimBlanks(selection);
-    if (word.endsWith(',') || word.endsWith('.'))
-        word.chop(1);
-    const qsizetype mark = iFindPunctuation(word);
-    if (mark == 0 || (mark == 1 && word[1] == '\''))
-        return trimBlanks(word.mid(mark + 1));
-    return mark < 0 ? word : trimBlanks(word.left(mark));
-}
-
 } // namespace
 
 Result<FoundTermes> findTermes(Base &base, RecordId document, const GlossaireCriteria &criteria)
@@ -95,11 +83,8 @@ Result<QString> printedTermes(Base &base, const std::vector<RecordId> &ids, cons
     return text;
 }
 
-Found findWordInSujet(Base &base, RecordId document, RecordId sujet, const QString &selection)
+Found findWordInSujet(Base &base, RecordId document, RecordId sujet, const QString &word)
 {
-    const QString word = wordOf(selection);
-    if (word.isEmpty())
-        return Found(std::nullopt);
     if (const Found exact = base.termes().find(sujet, word); !exact || *exact)
         return exact;
     for (const auto search : { &TermeRepository::findInDocument, &TermeRepository::findContaining }) {

@@ -32,8 +32,8 @@ Result<FoundTermes> currentTermes(Base &base, RecordId document, const QHash<Rec
 // Each label with its definition below it, for paper.
 Result<QString> printedTermes(Base &base, const std::vector<RecordId> &ids, const QString &separator);
 
-// The term of a subject that a selected word names, its punctuation aside: the word itself, else the word in
-// another letter case, else the first term of the list that contains it.
-Found findWordInSujet(Base &base, RecordId document, RecordId sujet, const QString &selection);
+// The term of a subject that a word names: the word itself, else the word in another letter case, else the
+// first term of the list that contains it.
+Found findWordInSujet(Base &base, RecordId document, RecordId sujet, const QString &word);
 
 } // namespace tarnel

@@ -78,6 +78,19 @@ std::optional<ReferenceSpan> referenceAt(QStringView text, qsizetype position)
     return span && span->begin == opening && position < span->end ? span : std::nullopt;
 }
 
+ReferenceSpan wordAt(QStringView line, qsizetype position)
+{
+    const auto isLetter = [&](qsizetype at) {
+        return at >= 0 && at < line.size() && (line[at].isLetterOrNumber() || line[at].isMark());
+    };
+    ReferenceSpan word{ position, position };
+    while (isLetter(word.end))
+        ++word.end;
+    while (word.end > position && isLetter(word.begin - 1))
+        --word.begin;
+    return word;
+}
+
 std::optional<Domain> TypeReference(QStringView reference)
 {
     reference = reference.trimmed();

@@ -22,20 +22,6 @@ namespace tarnel
 namespace
 {
 
-// Qt's own idea of a word takes in guillemets and typographic apostrophes: «l’arbre».
-ReferenceSpan wordAt(const QString &line, qsizetype position)
-{
-    const auto isLetter = [&](qsizetype at) {
-        return at >= 0 && at < line.size() && (line[at].isLetterOrNumber() || line[at].isMark());
-    };
-    ReferenceSpan word{ position, position };
-    while (isLetter(word.end))
-        ++word.end;
-    while (word.end > position && isLetter(word.begin - 1))
-        --word.begin;
-    return word;
-}
-
 ThemedTab &tabOf(EditionForm &window, Domain domain)
 {
     return *static_cast<ThemedTab *>(window.tab(domain));

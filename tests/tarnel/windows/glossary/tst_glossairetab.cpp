@@ -134,9 +134,10 @@ private slots:
         for (const char *word : { "départ", "Art", "art", "Arbre", "sous-arbre", "feuillage" })
             user->add("A", word, "x");
         user->add("B", "racine", "x");
-        user->add("A", "texte", "l'arbre et (art), feuil ou racine");
-        for (const auto &[clicked, shown] : { std::pair("arbre", "Arbre"), { "art)", "art" },
-                 { "feuil", "feuillage" }, { "racine", "texte" } }) {
+        user->add("A", "texte", "l'arbre et (art), feuil ou racine\nd’art, «départ…» ??");
+        for (const auto &[clicked, shown] :
+            { std::pair("arbre", "Arbre"), { "art)", "art" }, { "feuil", "feuillage" }, { "racine", "texte" },
+                { "art, «", "art" }, { "départ", "départ" }, { "??", "texte" } }) {
             user->select("texte");
             doubleClick(clicked);
             QCOMPARE(user->word().text(), shown);
