@@ -208,7 +208,10 @@ void GlossaireTab::ImporteFichierGLO()
 void GlossaireTab::exportGlossaire()
 {
     showGlossaireExport(StoredGlossaire(base(), themes()), exportContext(documentSession().session()),
-        { DefinitionWrapping::Plain, TitleGroups::Closed }, choiceNames);
+        { .wrapping = DefinitionWrapping::Plain,
+            .helpTitleGroups = TitleGroups::Closed,
+            .definitionsAsTyped = true },
+        choiceNames);
 }
 
 void GlossaireTab::printGlossaire()

@@ -68,11 +68,17 @@ QString exportText(const std::vector<ChosenSujet> &sujets, const GlossaireExport
 
 // --- RTF
 
-QString termesRtf(const std::vector<TermeGlossaire> &termes)
+QString definitionRtf(const QString &definition, const GlossaireExportStyle &style)
+{
+    return style.definitionsAsTyped ? "\\pard " + rtfEscape(definition) + " \\par"
+                                    : sRtfParagraph(definition);
+}
+
+QString termesRtf(const std::vector<TermeGlossaire> &termes, const GlossaireExportStyle &style)
 {
     QString out;
     for (const TermeGlossaire &terme : termes)
-        out += "{\\b " + rtfEscape(terme.mot) + " } : \\par\n" + sRtfParagraph(terme.definition.text())
+        out += "{\\b " + rtfEscape(terme.mot) + " } : \\par\n" + definitionRtf(terme.definition.text(), style)
             + "\\par\n";
     return out;
 }
@@ -83,7 +89,7 @@ QString exportWord(const std::vector<ChosenSujet> &sujets, const GlossaireExport
     for (const ChosenSujet &chosen : sujets) {
         if (options.withTitles)
             out += sRtfCenteredTitle(chosen.sujet.toUpper()) + '\n';
-        out += termesRtf(chosen.termes);
+        out += termesRtf(chosen.termes, options.style);
         if (!options.oneSujet)
             out += "\\page\n";
     }
@@ -99,7 +105,7 @@ ExportFiles exportHelp(
         for (const ChosenSujet &chosen : sujets) {
             if (options.withTitles)
                 help.write(sRtfCenteredTitle(chosen.sujet.toUpper()));
-            help.write(termesRtf(chosen.termes) + "\\page");
+            help.write(termesRtf(chosen.termes, options.style) + "\\page");
         }
         return help.finish();
     }
@@ -110,19 +116,26 @@ ExportFiles exportHelp(
     help.endTopic();
     for (size_t i = 0; i < sujets.size(); ++i) {
         help.startTopic(sujets[i].sujet.toUpper(), ids[qsizetype(i)], options.withTitles, contents);
-        help.write(termesRtf(sujets[i].termes) + "\\page");
+        help.write(termesRtf(sujets[i].termes, options.style) + "\\page");
     }
     return help.finish();
 }
 
 // --- HTML
 
-QString termesHtml(const std::vector<TermeGlossaire> &termes, UniqueNames &anchors)
+QString definitionHtml(const QString &definition, const GlossaireExportStyle &style)
+{
+    QString html = sHtmlEncode(trimBlanks(definition));
+    return style.definitionsAsTyped ? html.replace("\n", "<BR>\n") : html;
+}
+
+QString termesHtml(
+    const std::vector<TermeGlossaire> &termes, const GlossaireExportStyle &style, UniqueNames &anchors)
 {
     QString out = "<UL>\n";
     for (const TermeGlossaire &terme : termes)
         out += "<LI>" + sHtmlAnchor(terme.mot, true, true, anchors.unique(htmlAnchorName(terme.mot)))
-            + "\n<UL>\n" + sHtmlEncode(trimBlanks(terme.definition.text())) + "\n</UL></LI><BR>\n";
+            + "\n<UL>\n" + definitionHtml(terme.definition.text(), style) + "\n</UL></LI><BR>\n";
     return out + "</UL>\n";
 }
 
@@ -148,7 +161,7 @@ QString exportHtml(
             out += "<H3>"
                 + sHtmlAnchor(sujets[i].sujet.toUpper(), false, options.withTitles, names[qsizetype(i)])
                 + "</H3>\n";
-        out += termesHtml(sujets[i].termes, anchors);
+        out += termesHtml(sujets[i].termes, options.style, anchors);
     }
     if (html.fin)
         out += sHtmlPageEnd() + '\n';

@@ -31,6 +31,7 @@ enum class DefinitionWrapping {
 struct GlossaireExportStyle {
     DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack;
     TitleGroups helpTitleGroups = TitleGroups::LeftOpen;
+    bool definitionsAsTyped = false; // their apostrophes stay straight in RTF, their lines show in HTML
 };
 
 struct GlossaireExportOptions {

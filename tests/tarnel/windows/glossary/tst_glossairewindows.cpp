@@ -185,6 +185,31 @@ private slots:
         QCOMPARE(written("un.txt"), encodeText("\nBOTANIQUE\n\nétamine\n\t" + wrapped + '\n'));
     }
 
+    void definitionsArriveAsTyped_data()
+    {
+        QTest::addColumn<QStringList>("options");
+        QTest::addColumn<QByteArray>("expected");
+        QTest::newRow("HTML") << QStringList{ "OptionHTML" }
+                              << QByteArray("<UL>\r\n1. l'un<BR>\r\n2. a&lt;{b}\r\n</UL>");
+        QTest::newRow("RTF") << QStringList{ "OptionRTF", "OptionWord6" }
+                             << QByteArray(R"(\pard 1. l'un\par 2. a<\{b\} \par\par)");
+    }
+    void definitionsArriveAsTyped()
+    {
+        QFETCH(QStringList, options);
+        QFETCH(QByteArray, expected);
+        user->add("Zoologie", "sens", "1. l'un\n2. a<{b}");
+        user->host.files = { user->path("tout.doc") };
+        user->host.answers = { Answer::No }; // to looking at the page
+        user->inDialog([&](QDialog &) {
+            for (const QString &option : options)
+                QVERIFY(user->click(option));
+            QVERIFY(user->click("Exporter"));
+        });
+        QVERIFY(user->click("MenuDomaineExporterGlossaire"));
+        QVERIFY2(written("tout.doc").contains(expected), written("tout.doc").constData());
+    }
+
     void exportsAHelpProjectBesideItsTopics()
     {
         QVERIFY(QDir(user->path({})).mkdir("Mes.Docs"));
