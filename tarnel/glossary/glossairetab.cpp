@@ -5,6 +5,7 @@
 #include "common/gui/exchange/exporterglossaire.h"
 #include "common/gui/exchange/printglossaire.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/recordview.h"
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/glossaire/storedglossaire.h"
 #include "tarnel/core/glossaire/termeentry.h"
@@ -45,6 +46,7 @@ GlossaireTab::GlossaireTab(DocumentSession &document)
     m_ui->ListeLangueGlossaire->setCurrentIndex(0);
     m_shown = typedFields();
     connect(&document, &DocumentSession::elementsChanged, this, [this] { m_langues->update(); });
+    connect(elementList(), &RecordView::chosenAgain, this, &GlossaireTab::showClearedAgain);
     reload();
 }
 
@@ -108,6 +110,14 @@ void GlossaireTab::clearFields()
 {
     setFields({});
     m_ui->TextTermeGlossaire->setFocus();
+}
+
+// Clearing the fields leaves the term selected. A click on a term that is being edited changes nothing.
+void GlossaireTab::showClearedAgain()
+{
+    const auto id = selectedElement();
+    if (id && m_shown.terme.isEmpty() && mayReplaceTyping(elementText(*id)))
+        selectElement(*id);
 }
 
 bool GlossaireTab::accepts(const TermeRecord &terme)

@@ -46,6 +46,7 @@ private:
     TermeRecord typedFields() const;
     TermeRecord entry(RecordId id, const QString &word) const;
     void setFields(const TermeRecord &terme);
+    void showClearedAgain();
     bool accepts(const TermeRecord &terme);
     void save(const TermeRecord &terme);
 

@@ -37,6 +37,12 @@ public:
         command(key);
     }
 
+    static void clickRow(RecordView &list, int row)
+    {
+        const QPoint place = list.visualRect(list.model()->index(row, 0)).center();
+        QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, place);
+    }
+
     // What the base holds for the Document in front, oldest first: "Sujet/mot=définition".
     QStringList stored()
     {

@@ -33,6 +33,7 @@ ChercherGlossaire::ChercherGlossaire(QWidget *parent, const Variant &variant)
     m_ui->ListeMot->setOrder([this](RecordId id) { return labelOf(id); },
         [this](RecordId one, RecordId other) { return frenchLess(labelOf(one), labelOf(other)); });
     connect(m_ui->ListeMot, &RecordView::chosen, this, &ChercherGlossaire::resultChosen);
+    connect(m_ui->ListeMot, &RecordView::chosenAgain, this, &ChercherGlossaire::resultChosen);
     connect(m_ui->Rechercher, &QPushButton::clicked, this, &ChercherGlossaire::search);
     connect(m_ui->Imprimer, &QPushButton::clicked, this, &ChercherGlossaire::print);
     connectCriteria();

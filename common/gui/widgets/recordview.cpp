@@ -200,6 +200,14 @@ void RecordView::selectionChanged(const QItemSelection &selected, const QItemSel
         QTimer::singleShot(0, this, [this] { select(this->selected()); });
 }
 
+void RecordView::mousePressEvent(QMouseEvent *event)
+{
+    const bool wasSelected = selectionModel()->isSelected(indexAt(event->position().toPoint()));
+    QListView::mousePressEvent(event);
+    if (wasSelected && event->button() == Qt::LeftButton && event->modifiers() == Qt::NoModifier)
+        emit chosenAgain();
+}
+
 void RecordView::keyPressEvent(QKeyEvent *event)
 {
     if (selectionMode() != SingleSelection)

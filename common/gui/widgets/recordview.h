@@ -39,11 +39,13 @@ public:
 
 signals:
     void chosen(); // by the user, not by select()
+    void chosenAgain(); // a click on the one that is selected already
     void deletePressed();
     void characterTyped(QChar character);
 
 protected:
     void selectionChanged(const QItemSelection &selected, const QItemSelection &deselected) override;
+    void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:

@@ -96,6 +96,9 @@ private slots:
         choose(0);
         QCOMPARE(shown(), "Deux points");
         QCOMPARE(user->lists(), "Zoologie of 2: [a:b] of 1");
+        user->chooseTheme("Botanique");
+        user->clickRow(results(), 0);
+        QCOMPARE(user->lists(), "Zoologie of 2: [a:b] of 1");
         choose(3);
         QCOMPARE(shown(), "Celui de l'autre");
         QCOMPARE(user->lists(), "Zoologie of 2: [a:b] of 1");
