@@ -133,10 +133,14 @@ void GlossaireSearchWindow::dropIfDeleted(RecordId document)
 
 std::optional<std::vector<RecordId>> GlossaireSearchWindow::findResults(const GlossaireCriteria &criteria)
 {
-    auto found
-        = whileWaiting("Recherche en cours...", [&base = base(), document = activeDocument(), criteria] {
-              return findTermes(base, document, criteria);
-          });
+    const QString progress = criteria.bySujet && criteria.sujet
+        ? "Recherche en cours sur le Sujet : " + *criteria.sujet + "..."
+        : "Recherche en cours...";
+    setHelpLine(progress);
+    auto found = whileWaiting(progress, [&base = base(), document = activeDocument(), criteria] {
+        return findTermes(base, document, criteria);
+    });
+    setHelpLine({});
     if (!found) {
         ErrorReport("Annomalie lors de la recherche", found.reason());
         return {};

@@ -76,6 +76,11 @@ void ChercherGlossaire::setLangues(const QStringList &langues)
     refillChoices(*m_ui->LesLangues, langues);
 }
 
+void ChercherGlossaire::setHelpLine(const QString &text)
+{
+    m_ui->PanelAide->setText(text);
+}
+
 GlossaireCriteria ChercherGlossaire::criteria() const
 {
     const bool isTous = m_ui->LesSujets->currentIndex() == m_tous;

@@ -39,6 +39,8 @@ protected:
     void setSujets(QStringList sujets);
     void setLangues(const QStringList &langues);
 
+    void setHelpLine(const QString &text);
+
     const std::vector<RecordId> &results() const;
     // After changes of many terms: the result on show stays if it is among them.
     void setResults(std::vector<RecordId> sorted);
