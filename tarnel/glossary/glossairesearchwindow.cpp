@@ -16,12 +16,11 @@ namespace tarnel
 namespace
 {
 
-QStringList sortedTexts(const Result<Labels> &labels)
+QStringList sortedTexts(const Labels &labels)
 {
     QStringList texts;
-    if (succeeded(labels))
-        for (const Label &label : *labels)
-            texts << label.text;
+    for (const Label &label : labels)
+        texts << label.text;
     return inFrenchOrder(texts);
 }
 
@@ -93,8 +92,11 @@ void GlossaireSearchWindow::followActiveWindow()
 
 void GlossaireSearchWindow::refillLists()
 {
-    setSujets(sortedTexts(base().themes().list(activeDocument(), Domain::Glossaire)));
-    setLangues(sortedTexts(base().choices(Choice::Langue).list()));
+    const auto sujets = base().themes().list(activeDocument(), Domain::Glossaire);
+    const bool isRead = succeeded(sujets, "Chargement des Sujets de la base impossible.");
+    setSujets(isRead ? sortedTexts(*sujets) : QStringList());
+    if (const auto langues = base().choices(Choice::Langue).list(); isRead && succeeded(langues))
+        setLangues(sortedTexts(*langues));
 }
 
 void GlossaireSearchWindow::refreshOne(RecordId id)
