@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/workspace.h"
 
 #include "common/core/host.h"
+#include "common/gui/afterevent.h"
 #include "tarnel/core/succeeded.h"
 
 #include <QMdiArea>
@@ -130,13 +131,12 @@ void Workspace::addWindow(DocumentSession &document)
     auto *window = m_windows.emplace_back(new EditionForm(document));
     connect(window, &EditionForm::commandsChanged, this, &Workspace::commandsChanged);
     // Not from inside the window's own event: closing deletes it.
-    connect(
-        window, &EditionForm::closeRequested, this,
-        [this, id = document.id()] {
+    connect(window, &EditionForm::closeRequested, this, [this, id = document.id()] {
+        runAfterEvent(this, [this, id] {
             if (EditionForm *closing = windowOf(id))
                 FermeFenetreEdition(*closing);
-        },
-        Qt::QueuedConnection);
+        });
+    });
     emit windowOpened(*window);
 
     MainMsg("Initialisation de la nouvelle fenêtre du Document : " + document.title());

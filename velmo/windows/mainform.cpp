@@ -4,6 +4,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
+#include "common/gui/afterevent.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
@@ -354,9 +355,8 @@ void MainForm::openWindow(Kind kind)
             biblio->showReference(id);
     });
     // Not from inside the window's own event: closing deletes it.
-    connect(
-        document, &DocumentWindow::closeRequested, this, [this, kind] { m_session.close(kind); },
-        Qt::QueuedConnection);
+    connect(document, &DocumentWindow::closeRequested, this,
+        [this, kind] { runAfterEvent(this, [this, kind] { m_session.close(kind); }); });
     QMdiSubWindow *frame = m_ui->Documents->addSubWindow(document);
     frame->setWindowIcon(document->windowIcon());
     // Ctrl+W is a menu entry's, and a key that two entries claim does nothing.

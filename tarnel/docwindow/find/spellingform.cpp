@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/find/spellingform.h"
 
 #include "common/core/markup/rtfparagraph.h"
+#include "common/gui/afterevent.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "tarnel/core/text/spelling.h"
@@ -79,8 +80,8 @@ SpellingForm::SpellingForm(QTextEdit &editor, Speller &speller)
     }
 
     connect(m_ui.Suggestions, &QListWidget::currentTextChanged, m_ui.Replacement, &QLineEdit::setText);
-    connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this, &SpellingForm::replace,
-        Qt::QueuedConnection);
+    connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
+        [this] { runAfterEvent(this, [this] { replace(); }); });
     connect(m_ui.Replacement, &QLineEdit::textChanged, this,
         [this](const QString &text) { m_ui.cmdRemplacer->setEnabled(!text.isEmpty()); });
     connect(m_ui.cmdRemplacer, &QPushButton::clicked, this, &SpellingForm::replace);

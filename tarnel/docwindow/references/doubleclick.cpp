@@ -1,5 +1,7 @@
 #include "tarnel/docwindow/references/doubleclick.h"
 
+#include "common/gui/afterevent.h"
+
 #include <QApplication>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
@@ -47,8 +49,7 @@ private:
         const std::optional<int> position = std::exchange(m_position, {});
         const int moved = (event.position().toPoint() - m_place).manhattanLength();
         if (position && moved < QApplication::startDragDistance())
-            QMetaObject::invokeMethod(
-                this, [this, position] { m_run(*position); }, Qt::QueuedConnection);
+            runAfterEvent(this, [this, position] { m_run(*position); });
     }
 
     // An editor answers with the nearest place between two characters.

@@ -221,6 +221,25 @@ private slots:
         QTRY_VERIFY(composer.workspace().windows().empty());
     }
 
+    // Keys that were typed ahead arrive together, before the window has closed.
+    void aWindowNeverClosesUnderTheNextCommand()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.window().close();
+        runAside({}, [] {});
+        QCOMPARE(composer.workspace().windows().size(), 1);
+
+        composer.inDialog([&](QDialog &) {
+            QCOMPARE(composer.workspace().windows().size(), 1);
+            composer.fill("txtFields_0", "Autre");
+            composer.click("cmdAdd");
+        });
+        composer.window().close();
+        composer.click("MenuDocumentProprietes");
+        QCOMPARE(composer.document().title(), "Autre");
+    }
+
     void menusFollowTheWindowAndItsTab()
     {
         Composer composer;
