@@ -24,7 +24,7 @@ constexpr int firstTreeWidth = 260;
 const char *const tabCaptions[domainCount]
     = { " MEMO ", " BIBLIOGRAPHIE ", " GLOSSAIRE ", "IMAGE", "SON", "FILM", "FICHIER" };
 
-DomainTab *makeTab(Domain domain, DocumentSession &document)
+ThemedTab *makeTab(Domain domain, DocumentSession &document)
 {
     switch (domain) {
     case Domain::Bibliographie:
@@ -85,6 +85,11 @@ void EditionForm::showDomain(Domain domain)
     m_ui->TabDocument->setCurrentIndex(int(domain));
 }
 
+ThemedTab *EditionForm::tab(Domain domain) const
+{
+    return qobject_cast<ThemedTab *>(m_ui->TabDocument->widget(int(domain)));
+}
+
 QString EditionForm::tabCaption(Domain domain) const
 {
     return m_ui->TabDocument->tabText(int(domain)).trimmed();
@@ -127,10 +132,10 @@ void EditionForm::setUpEditor()
 void EditionForm::addTabs()
 {
     for (int index = 1; index < domainCount; ++index) {
-        DomainTab *tab = m_tabs[index] = makeTab(Domain(index), m_document);
+        ThemedTab *tab = m_tabs.emplace_back(makeTab(Domain(index), m_document));
         m_ui->TabDocument->addTab(tab, tabCaptions[index]);
-        connect(tab, &DomainTab::commandsChanged, this, &EditionForm::commandsChanged);
-        connect(tab, &DomainTab::contextMenuRequested, this, &EditionForm::elementMenuRequested);
+        connect(tab, &ThemedTab::commandsChanged, this, &EditionForm::commandsChanged);
+        connect(tab, &ThemedTab::contextMenuRequested, this, &EditionForm::elementMenuRequested);
     }
     connect(m_ui->TabDocument, &QTabWidget::currentChanged, this, [this] {
         // The tab bar keeps the focus while its arrow keys are used.

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "tarnel/core/documentsession.h"
-#include "tarnel/docwindow/domaintab.h"
+#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/tree/treeview.h"
 
-#include <array>
 #include <memory>
+#include <vector>
 
 class RichTextEdit;
 
@@ -33,9 +33,10 @@ public:
 
     Domain domain() const; // of the tab in front
     void showDomain(Domain domain);
-    // Null for Zozi.
-    DomainTab *tab(Domain domain) const { return m_tabs[size_t(domain)]; }
-    DomainTab *currentTab() const { return tab(domain()); }
+    // Every tab but the first, so these two are null for Zozi.
+    ThemedTab *tab(Domain domain) const;
+    ThemedTab *currentTab() const { return tab(domain()); }
+    const std::vector<ThemedTab *> &tabs() const { return m_tabs; }
     QString tabCaption(Domain domain) const;
 
 signals:
@@ -61,7 +62,7 @@ private:
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;
-    std::array<DomainTab *, domainCount> m_tabs{};
+    std::vector<ThemedTab *> m_tabs;
 };
 
 } // namespace tarnel

@@ -8,16 +8,6 @@
 namespace tarnel
 {
 
-namespace
-{
-
-ThemedTab *tabInFront(const EditionForm &window)
-{
-    return qobject_cast<ThemedTab *>(window.currentTab());
-}
-
-} // namespace
-
 ElementClipboard::ElementClipboard(Session &session)
 {
     connect(&session, &Session::baseClosed, this, [this] { m_copied.reset(); });
@@ -25,7 +15,7 @@ ElementClipboard::ElementClipboard(Session &session)
 
 void ElementClipboard::MemoriseReference(EditionForm &window)
 {
-    if (const ThemedTab *tab = tabInFront(window); tab && tab->hasSelection())
+    if (const ThemedTab *tab = window.currentTab(); tab && tab->hasSelection())
         m_copied = { tab->domain(), *tab->selectedElement() };
 }
 
@@ -37,7 +27,7 @@ bool ElementClipboard::canPaste(const EditionForm &window) const
 void ElementClipboard::ColleReference(EditionForm &window) const
 {
     if (canPaste(window))
-        tabInFront(window)->pasteElement(m_copied->id);
+        window.currentTab()->pasteElement(m_copied->id);
     else
         InfoMessage("Copie impossible dans ce Domaine");
 }
@@ -45,7 +35,7 @@ void ElementClipboard::ColleReference(EditionForm &window) const
 void ElementClipboard::DupliqueReference(EditionForm &window)
 {
     MemoriseReference(window);
-    if (ThemedTab *tab = tabInFront(window))
+    if (ThemedTab *tab = window.currentTab())
         tab->duplicateElement();
 }
 

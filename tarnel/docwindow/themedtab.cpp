@@ -106,8 +106,8 @@ QString deletionQuestion(const QString &theme, int elements)
 } // namespace
 
 ThemedTab::ThemedTab(DocumentSession &document, Domain domain)
-    : DomainTab(domain)
-    , m_document(document)
+    : m_document(document)
+    , m_domain(domain)
     , m_ui(std::make_unique<Ui::ThemedTab>())
 {
     m_ui->setupUi(this);

@@ -1,14 +1,16 @@
 #pragma once
 
+#include "tarnel/database/domain.h"
 #include "tarnel/database/records.h"
-#include "tarnel/docwindow/domaintab.h"
 
 #include <QHash>
+#include <QWidget>
 #include <memory>
 
 class ChoiceBox;
 class QGroupBox;
 class QLineEdit;
+class QPlainTextEdit;
 class RecordView;
 
 namespace tarnel
@@ -22,20 +24,35 @@ class ThemedTab;
 class Base;
 class DocumentSession;
 
-// What the six tabs share: the theme box, the list of that theme's elements, the two counts, and an empty
-// frame for the fields. The list stays on its theme whatever is typed in the box. A subclass puts its fields
-// into entryFrame() and ends its constructor with reload().
-class ThemedTab : public DomainTab
+// A page of the Document window that keeps elements by theme: every tab but the first. It has the theme box,
+// the list of that theme's elements, the two counts, and an empty frame for the fields. The list stays on its
+// theme whatever is typed in the box. A subclass puts its fields into entryFrame() and ends its constructor
+// with reload().
+class ThemedTab : public QWidget
 {
     Q_OBJECT
 
 public:
     ~ThemedTab() override;
 
-    void RenommeTheme() override;
-    void SupprimeTheme() override;
-    bool hasSelection() const override;
+    Domain domain() const { return m_domain; }
 
+    // The commands of the toolbar and the Edition menu. Each asks its own questions and reports its own
+    // failures.
+    virtual void addElement() = 0;
+    virtual void modifyElement() = 0;
+    virtual void deleteElement() = 0;
+    virtual void clearFields() = 0;
+    virtual void search() = 0;
+    void RenommeTheme();
+    void SupprimeTheme();
+
+    // The tab has come to the front. By default the focus goes where it last was in it.
+    virtual void takeFocus() { }
+    // The fields hold something that the base does not: closing the window would lose it.
+    virtual bool hasTypedChanges() const = 0;
+
+    bool hasSelection() const;
     std::optional<RecordId> selectedElement() const;
     const Labels &themes() const { return m_themes; } // sorted
     RecordId listedTheme() const { return m_theme; } // 0 while there is none
@@ -53,6 +70,14 @@ public:
     void pasteElement(RecordId id);
     // The same with the selected element, in its own theme.
     void duplicateElement();
+
+signals:
+    // Which commands apply may have changed.
+    void commandsChanged();
+    // The user asks for the menu of the element list, at this place of the screen.
+    void contextMenuRequested(const QPoint &place);
+    // A double-click in a description, at this position of its text.
+    void descriptionDoubleClicked(QPlainTextEdit *field, int position);
 
 protected:
     ThemedTab(DocumentSession &document, Domain domain);
@@ -110,6 +135,7 @@ private:
     bool acceptThemeLabel(const QString &label) const;
 
     DocumentSession &m_document;
+    Domain m_domain;
     std::unique_ptr<Ui::ThemedTab> m_ui;
     Labels m_themes;
     RecordId m_theme = 0;

@@ -210,9 +210,8 @@ bool Workspace::mayClose(EditionForm &window)
         if (!confirmed("L'unité textuelle n'a pas été enregistrée." + closeAnyway, Answer::No))
             return false;
     }
-    for (int index = 0; index < domainCount; ++index) {
-        const DomainTab *tab = window.tab(Domain(index));
-        if (!tab || !tab->hasTypedChanges())
+    for (const ThemedTab *tab : window.tabs()) {
+        if (!tab->hasTypedChanges())
             continue;
         activate(window);
         window.showDomain(tab->domain());

@@ -160,7 +160,7 @@ QString GlossaireSearchWindow::textOf(RecordId id) const
 // The definition stands in this window anyway, so it never replaces what is being typed in the tab.
 void GlossaireSearchWindow::reveal(RecordId id)
 {
-    auto *tab = static_cast<ThemedTab *>(m_workspace.activeWindow()->tab(Domain::Glossaire));
+    ThemedTab *tab = m_workspace.activeWindow()->tab(Domain::Glossaire);
     if (m_found.value(id).document == activeDocument() && !tab->hasTypedChanges())
         tab->showElement(id);
 }

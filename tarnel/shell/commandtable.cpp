@@ -294,7 +294,7 @@ void bindElementMenu(Commands &commands, const Actions &actions)
 void bindElements(Commands &commands, const Actions &actions)
 {
     const auto bind
-        = [&commands](QAction *action, void (DomainTab::*command)(), bool needsSelection = false) {
+        = [&commands](QAction *action, void (ThemedTab::*command)(), bool needsSelection = false) {
               commands.bindWindow(
                   action, [command](EditionForm &window) { (window.currentTab()->*command)(); },
                   [needsSelection](EditionForm &window) {
@@ -302,15 +302,15 @@ void bindElements(Commands &commands, const Actions &actions)
                   });
           };
     const auto &[menus, general, tools, workspace] = actions;
-    bind(tools.ajouter, &DomainTab::addElement);
-    bind(tools.modifier, &DomainTab::modifyElement, true);
-    bind(tools.effacer, &DomainTab::deleteElement, true);
+    bind(tools.ajouter, &ThemedTab::addElement);
+    bind(tools.modifier, &ThemedTab::modifyElement, true);
+    bind(tools.effacer, &ThemedTab::deleteElement, true);
     for (QAction *action : { tools.nouvelle, menus.MenuEditionInitialiser })
-        bind(action, &DomainTab::clearFields);
+        bind(action, &ThemedTab::clearFields);
     for (QAction *action : { tools.renommer_liste, menus.MenuEditionRenommer })
-        bind(action, &DomainTab::RenommeTheme);
+        bind(action, &ThemedTab::RenommeTheme);
     for (QAction *action : { tools.effacer_liste, menus.MenuEditionSupprimer })
-        bind(action, &DomainTab::SupprimeTheme);
+        bind(action, &ThemedTab::SupprimeTheme);
 }
 
 void bindEdition(Commands &commands, const Actions &actions)
@@ -336,7 +336,7 @@ void bindSearch(Commands &commands, const Actions &actions)
     const Ui::MainForm &menus = actions.menus;
     const auto finder = std::make_shared<TextFinder>(actions.workspace);
     commands.bindWindow(menus.MenuEditionRechercher, [finder](EditionForm &window) {
-        if (DomainTab *tab = window.currentTab())
+        if (ThemedTab *tab = window.currentTab())
             tab->search();
         else
             finder->findFromMenu(window);

@@ -30,7 +30,7 @@ public:
         show(domain);
     }
 
-    tarnel::ThemedTab &tab() { return *qobject_cast<tarnel::ThemedTab *>(window().currentTab()); }
+    tarnel::ThemedTab &tab() { return *window().currentTab(); }
     RecordView &list() { return *tab().findChild<RecordView *>(); }
     QComboBox &themeBox() { return *control<QComboBox>("Liste(s)?Theme"); }
 

@@ -22,11 +22,6 @@ namespace tarnel
 namespace
 {
 
-ThemedTab &tabOf(EditionForm &window, Domain domain)
-{
-    return *static_cast<ThemedTab *>(window.tab(domain));
-}
-
 QString notFoundMessage(const MediaReference &reference, RecordId document)
 {
     switch (reference.domain) {
@@ -61,7 +56,7 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
     EditionForm *window = workspace.OuvreFenetreDocument(media.document);
     if (!window)
         return;
-    ThemedTab &tab = tabOf(*window, reference.domain);
+    ThemedTab &tab = *window->tab(reference.domain);
     if (reference.seconds) {
         if (!tab.hasTypedChanges()) // the player needs nothing of the tab
             tab.showElement(media.element);
@@ -87,7 +82,7 @@ void showKeyOrTerm(Session &session, RecordId document, const Citation &citation
     if (!succeeded(found) || !*found)
         return;
     if (window) {
-        ThemedTab &tab = tabOf(*window, citation.isReference ? Domain::Bibliographie : Domain::Glossaire);
+        ThemedTab &tab = *window->tab(citation.isReference ? Domain::Bibliographie : Domain::Glossaire);
         if (!tab.hasTypedChanges())
             tab.showElement((*found)->element);
     }
@@ -130,10 +125,8 @@ void followReferencesOf(EditionForm &window, Workspace &workspace)
     whenDoubleClicked(editor, [follow, editor](int position) { follow(editor, position); });
     const auto followInDescription
         = [follow](QPlainTextEdit *field, int position) { follow(field, position); };
-    for (int index = 0; index < domainCount; ++index) {
-        if (const DomainTab *tab = window.tab(Domain(index)))
-            QObject::connect(tab, &DomainTab::descriptionDoubleClicked, &window, followInDescription);
-    }
+    for (const ThemedTab *tab : window.tabs())
+        QObject::connect(tab, &ThemedTab::descriptionDoubleClicked, &window, followInDescription);
 }
 
 } // namespace tarnel

@@ -171,7 +171,7 @@ private slots:
 
             doubleClickOn(text(1), "Vue");
             QCOMPARE(program->document().id(), other);
-            QCOMPARE(static_cast<ThemedTab *>(program->window().currentTab())->selectedElement(), image);
+            QCOMPARE(program->window().currentTab()->selectedElement(), image);
             QCOMPARE(list(1).currentText(), "2 : Deux");
         });
     }

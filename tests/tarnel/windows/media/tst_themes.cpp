@@ -206,7 +206,7 @@ private slots:
         inside.setPosition(7);
         const QPoint place = field->cursorRect(inside).center();
         QList<int> positions;
-        connect(&p->tab(), &DomainTab::descriptionDoubleClicked, this,
+        connect(&p->tab(), &ThemedTab::descriptionDoubleClicked, this,
             [&](QPlainTextEdit *, int at) { positions << at; });
         QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
         QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, place);

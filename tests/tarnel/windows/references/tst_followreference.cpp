@@ -60,7 +60,7 @@ class TestFollowReference : public QObject
     // Document, tab and element that are in front.
     QString shown()
     {
-        const auto *tab = static_cast<ThemedTab *>(program->window().currentTab());
+        const auto *tab = program->window().currentTab();
         if (!tab || !tab->selectedElement())
             return {};
         const ListedElement element
