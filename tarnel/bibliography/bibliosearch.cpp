@@ -97,12 +97,10 @@ BiblioSearchContext BiblioSearch::context(std::unique_ptr<BiblioSource> source)
     };
 }
 
-// The tab takes only references of its own Document. A mere look at a result never costs what is typed there.
+// The tab takes only references of its own Document.
 void BiblioSearch::showInTab(RecordId reference) const
 {
-    BiblioTab *tab = biblioTabOf(*m_workspace.activeWindow());
-    if (!tab->hasTypedChanges())
-        tab->showElement(reference);
+    m_workspace.activeWindow()->tab(Domain::Bibliographie)->showUnlessTyping(reference);
 }
 
 } // namespace tarnel

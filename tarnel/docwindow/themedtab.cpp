@@ -343,6 +343,12 @@ bool ThemedTab::showElement(RecordId id)
     return true;
 }
 
+void ThemedTab::showUnlessTyping(RecordId id)
+{
+    if (!hasTypedChanges())
+        showElement(id);
+}
+
 void ThemedTab::goToElement(RecordId id, const QString &text)
 {
     const bool isBeingEdited = selectedElement() == id && hasTypedChanges();

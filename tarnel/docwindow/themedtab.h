@@ -60,6 +60,9 @@ public:
     // Lists the element's theme, selects the element and shows it. False when this Document has no such
     // element.
     bool showElement(RecordId id);
+    // The same for an element that is shown elsewhere anyway: nothing happens while the fields hold typed
+    // changes.
+    void showUnlessTyping(RecordId id);
     // The same for a user who has followed a reference to it. What is typed in the fields goes only when the
     // user agrees, and stays when it is this element's own.
     void goToElement(RecordId id, const QString &text);

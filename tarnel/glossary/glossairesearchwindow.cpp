@@ -157,12 +157,10 @@ QString GlossaireSearchWindow::textOf(RecordId id) const
     return succeeded(terme) ? terme->definition : QString();
 }
 
-// The definition stands in this window anyway, so it never replaces what is being typed in the tab.
 void GlossaireSearchWindow::reveal(RecordId id)
 {
-    ThemedTab *tab = m_workspace.activeWindow()->tab(Domain::Glossaire);
-    if (m_found.value(id).document == activeDocument() && !tab->hasTypedChanges())
-        tab->showElement(id);
+    if (m_found.value(id).document == activeDocument())
+        m_workspace.activeWindow()->tab(Domain::Glossaire)->showUnlessTyping(id);
 }
 
 void GlossaireSearchWindow::printResults(const std::vector<RecordId> &ids, bool areAll)

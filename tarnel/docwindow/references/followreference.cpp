@@ -58,8 +58,7 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
         return;
     ThemedTab &tab = *window->tab(reference.domain);
     if (reference.seconds) {
-        if (!tab.hasTypedChanges()) // the player needs nothing of the tab
-            tab.showElement(media.element);
+        tab.showUnlessTyping(media.element);
         play(base, reference, media.element);
     } else {
         window->showDomain(reference.domain);
@@ -81,11 +80,9 @@ void showKeyOrTerm(Session &session, RecordId document, const Citation &citation
                                             : findTerm(session.base(), document, citation.text);
     if (!succeeded(found) || !*found)
         return;
-    if (window) {
-        ThemedTab &tab = *window->tab(citation.isReference ? Domain::Bibliographie : Domain::Glossaire);
-        if (!tab.hasTypedChanges())
-            tab.showElement((*found)->element);
-    }
+    const Domain domain = citation.isReference ? Domain::Bibliographie : Domain::Glossaire;
+    if (window)
+        window->tab(domain)->showUnlessTyping((*found)->element);
     showFoundText((*found)->text, session.options());
 }
 
