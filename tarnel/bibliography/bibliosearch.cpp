@@ -25,24 +25,16 @@ BiblioTab *biblioTabOf(const EditionForm &window)
 // Passes the changes of every open Document on to the search window.
 void followChanges(Session &session, StoredBiblio &source)
 {
-    const auto follow = [&source](DocumentSession &document) {
-        QObject::connect(&document, &DocumentSession::elementsChanged, &source,
-            [&source](Domain domain, RecordId element) {
-                if (domain != Domain::Bibliographie)
-                    return;
-                if (element)
-                    emit source.referenceChanged(element);
-                else
-                    emit source.reset();
-            });
-    };
-    for (DocumentSession *document : session.documents())
-        follow(*document);
-    QObject::connect(&session, &Session::documentOpened, &source, follow);
-    QObject::connect(&session, &Session::documentClosing, &source, [&source](DocumentSession &document) {
-        if (!document.base().documents().get(document.id())) // it closes because it was deleted
-            emit source.reset();
-    });
+    QObject::connect(
+        &session, &Session::elementsChanged, &source, [&source](RecordId, Domain domain, RecordId element) {
+            if (domain != Domain::Bibliographie)
+                return;
+            if (element != 0)
+                emit source.referenceChanged(element);
+            else
+                emit source.reset();
+        });
+    QObject::connect(&session, &Session::documentDeleted, &source, &BiblioSource::reset);
 }
 
 } // namespace

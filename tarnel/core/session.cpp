@@ -113,6 +113,8 @@ Result<DocumentSession *> Session::openDocument(RecordId id)
             "Erreur à l'ouverture du Document <" + record->titre + ">\n\n" + loaded.reason());
     document->setReferenceStyle(referenceStyleOf(m_options));
     DocumentSession *opened = m_documents.emplace_back(std::move(document)).get();
+    connect(opened, &DocumentSession::elementsChanged, this,
+        [this, id](Domain domain, RecordId element) { emit elementsChanged(id, domain, element); });
     countDocuments();
     emit documentOpened(*opened);
     return opened;
@@ -122,6 +124,19 @@ void Session::closeDocument(DocumentSession &document)
 {
     emit documentClosing(document);
     std::erase_if(m_documents, [&](const auto &open) { return open.get() == &document; });
+}
+
+Outcome Session::deleteDocument(DocumentSession &document)
+{
+    const RecordId id = document.id();
+    const Outcome removed = whileWaiting(
+        "Suppression du Document : " + document.title(), [&] { return m_base.documents().remove(id); });
+    if (removed) {
+        countDocuments();
+        closeDocument(document);
+        emit documentDeleted(id);
+    }
+    return removed;
 }
 
 DocumentSession *Session::findDocument(RecordId id) const

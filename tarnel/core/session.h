@@ -55,9 +55,12 @@ public:
     // With its tree read and no node current. It must not be open yet.
     Result<DocumentSession *> openDocument(RecordId id);
     void closeDocument(DocumentSession &document); // as it is
+    // It closes only once its rows have gone: after a failure it is still open, with whatever was typed into
+    // it.
+    Outcome deleteDocument(DocumentSession &document);
     DocumentSession *findDocument(RecordId id) const;
     std::vector<DocumentSession *> documents() const;
-    // After one was added or deleted.
+    // After one was added.
     void countDocuments();
 
 signals:
@@ -68,6 +71,9 @@ signals:
     void baseClosed(); // whatever names a row of it is void now
     void documentOpened(tarnel::DocumentSession &document);
     void documentClosing(tarnel::DocumentSession &document);
+    void documentDeleted(RecordId document);
+    // The signal of that name of every open Document.
+    void elementsChanged(RecordId document, tarnel::Domain domain, RecordId element);
 
 private:
     void storeRecentBases();

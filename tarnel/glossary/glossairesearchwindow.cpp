@@ -38,12 +38,11 @@ private:
 
     Base &base() const { return m_workspace.session().base(); }
     RecordId activeDocument() const { return m_workspace.activeWindow()->document().id(); }
-    void follow(DocumentSession &document);
+    void followChange(RecordId document, Domain domain, RecordId element);
     void followActiveWindow();
     void refillLists();
     void refreshOne(RecordId id);
     void refreshAllOf(RecordId document);
-    void dropIfDeleted(RecordId document);
 
     Workspace &m_workspace;
     QHash<RecordId, FoundTerme> m_found;
@@ -58,28 +57,21 @@ GlossaireSearchWindow::GlossaireSearchWindow(Workspace &workspace)
             = "Item de validation ou non pour une recherche sur les Définitions des Termes." })
     , m_workspace(workspace)
 {
-    Session &session = workspace.session();
-    for (DocumentSession *document : session.documents())
-        follow(*document);
-    connect(&session, &Session::documentOpened, this, &GlossaireSearchWindow::follow);
-    connect(&session, &Session::documentClosing, this,
-        [this](DocumentSession &document) { dropIfDeleted(document.id()); });
+    connect(&workspace.session(), &Session::elementsChanged, this, &GlossaireSearchWindow::followChange);
+    connect(&workspace.session(), &Session::documentDeleted, this, &GlossaireSearchWindow::refreshAllOf);
     connect(&workspace, &Workspace::activeWindowChanged, this, &GlossaireSearchWindow::followActiveWindow);
     refillLists();
 }
 
-void GlossaireSearchWindow::follow(DocumentSession &document)
+void GlossaireSearchWindow::followChange(RecordId document, Domain domain, RecordId element)
 {
-    connect(&document, &DocumentSession::elementsChanged, this,
-        [this, id = document.id()](Domain domain, RecordId element) {
-            refillLists(); // references bring new languages too
-            if (domain != Domain::Glossaire)
-                return;
-            if (element != 0)
-                refreshOne(element);
-            else
-                refreshAllOf(id);
-        });
+    refillLists(); // references bring new languages too
+    if (domain != Domain::Glossaire)
+        return;
+    if (element != 0)
+        refreshOne(element);
+    else
+        refreshAllOf(document);
 }
 
 void GlossaireSearchWindow::followActiveWindow()
@@ -121,16 +113,6 @@ void GlossaireSearchWindow::refreshAllOf(RecordId document)
     FoundTermes kept = succeeded(current) ? std::move(*current) : FoundTermes();
     m_found = std::move(kept.termes);
     setResults(std::move(kept.order));
-}
-
-// A Document is deleted just before its window closes: one of its terms tells about all.
-void GlossaireSearchWindow::dropIfDeleted(RecordId document)
-{
-    const auto one = std::ranges::find(m_found, document, &FoundTerme::document);
-    if (one == m_found.end())
-        return;
-    if (const auto listed = base().termes().listed(one.key()); listed && !*listed)
-        refreshAllOf(document);
 }
 
 std::optional<std::vector<RecordId>> GlossaireSearchWindow::findResults(const GlossaireCriteria &criteria)

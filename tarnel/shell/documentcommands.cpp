@@ -109,21 +109,11 @@ void AfficheProprietesDocument(EditionForm &window)
     });
 }
 
-// The window closes only once the rows have gone: after a failure the Document is still there, with
-// whatever was typed into it.
 bool bSupprimeDocument(EditionForm &window)
 {
     DocumentSession &document = window.document();
-    Session &session = document.session();
-    if (!confirmed("Confirmez-vous la suppression du Document : " + document.title(), Answer::No))
-        return false;
-    const Outcome removed = whileWaiting("Suppression du Document : " + document.title(),
-        [&base = session.base(), id = document.id()] { return base.documents().remove(id); });
-    if (!succeeded(removed))
-        return false;
-    session.countDocuments();
-    session.closeDocument(document);
-    return true;
+    return confirmed("Confirmez-vous la suppression du Document : " + document.title(), Answer::No)
+        && succeeded(document.session().deleteDocument(document));
 }
 
 } // namespace tarnel
