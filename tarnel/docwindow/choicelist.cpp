@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/gui/widgets/choicebox.h"
+#include "tarnel/core/labels.h"
 
 #include <QSignalBlocker>
 #include <QStringListModel>
@@ -74,9 +75,7 @@ bool ChoiceList::refill(bool isLong)
         const Result<Labels> labels = m_table.list();
         if (!labels)
             return Result<QStringList>::failed(labels.reason());
-        QStringList entries;
-        for (const Label &label : *labels)
-            entries << label.text;
+        QStringList entries = labelTexts(*labels);
         if (m_order == Order::French)
             std::ranges::sort(entries, frenchLess);
         return entries;

@@ -3,6 +3,7 @@
 #include "common/core/text.h"
 #include "common/gui/dialogs.h"
 #include "tarnel/core/documentsession.h"
+#include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/docwindow/references/doubleclick.h"
@@ -49,16 +50,10 @@ const TabTexts &textsOf(Domain domain)
     return texts[int(domain) - int(Domain::Bibliographie)];
 }
 
-bool inFrenchOrder(const Label &one, const Label &other)
-{
-    const int order = frenchCompare(one.text, other.text);
-    return order != 0 ? order < 0 : one.id < other.id;
-}
-
 // Keys and terms are sorted; media stand in the order in which they were added.
 bool standsBefore(Domain domain, const Label &one, const Label &other)
 {
-    return isMedia(domain) ? one.id < other.id : inFrenchOrder(one, other);
+    return isMedia(domain) ? one.id < other.id : labelLess(one, other);
 }
 
 struct Listing {
@@ -230,11 +225,8 @@ void ThemedTab::readThemes()
     if (!themes)
         return ErrorReport(themes.reason());
     m_themes = std::move(*themes);
-    std::ranges::sort(m_themes, inFrenchOrder);
-    QStringList labels;
-    for (const Label &theme : m_themes)
-        labels << theme.text;
-    themeBox()->setEntries(labels);
+    std::ranges::sort(m_themes, labelLess);
+    themeBox()->setEntries(labelTexts(m_themes));
 }
 
 int ThemedTab::placeOfTheme(RecordId theme) const

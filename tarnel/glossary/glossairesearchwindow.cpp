@@ -4,6 +4,7 @@
 #include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/workspace.h"
@@ -15,14 +16,6 @@ namespace tarnel
 
 namespace
 {
-
-QStringList sortedTexts(const Labels &labels)
-{
-    QStringList texts;
-    for (const Label &label : labels)
-        texts << label.text;
-    return inFrenchOrder(texts);
-}
 
 class GlossaireSearchWindow : public ChercherGlossaire
 {
@@ -86,9 +79,9 @@ void GlossaireSearchWindow::refillLists()
 {
     const auto sujets = base().themes().list(activeDocument(), Domain::Glossaire);
     const bool isRead = succeeded(sujets, "Chargement des Sujets de la base impossible.");
-    setSujets(isRead ? sortedTexts(*sujets) : QStringList());
+    setSujets(isRead ? inFrenchOrder(labelTexts(*sujets)) : QStringList());
     if (const auto langues = base().choices(Choice::Langue).list(); isRead && succeeded(langues))
-        setLangues(sortedTexts(*langues));
+        setLangues(inFrenchOrder(labelTexts(*langues)));
 }
 
 void GlossaireSearchWindow::refreshOne(RecordId id)

@@ -1,7 +1,7 @@
 #include "tarnel/core/biblio/storedbiblio.h"
 
-#include "common/core/text.h"
 #include "common/documents/records/recordindex.h"
+#include "tarnel/core/labels.h"
 #include "tarnel/database/base.h"
 
 #include <algorithm>
@@ -106,10 +106,7 @@ Result<QStringList> StoredBiblio::themes() const
     const Result<Labels> themes = m_base.themes().list(m_document, Domain::Bibliographie);
     if (!themes)
         return Result<QStringList>::failed(themes.reason());
-    QStringList labels;
-    for (const Label &theme : *themes)
-        labels += theme.text;
-    return inFrenchOrder(labels);
+    return inFrenchOrder(labelTexts(*themes));
 }
 
 Result<RecordId> StoredBiblio::themeNumber(const QString &theme) const
@@ -125,11 +122,10 @@ Result<ListedReferences> StoredBiblio::listedReferences(const QString &theme) co
         = number ? m_base.references().list(*number) : Result<Labels>::failed(number.reason());
     if (!keys)
         return Result<ListedReferences>::failed(keys.reason());
+    std::ranges::sort(*keys, labelLess);
     ListedReferences listed;
     for (Label &key : *keys)
         listed.push_back({ key.id, std::move(key.text) });
-    std::ranges::sort(listed, {}, &ListedReference::id);
-    sortByText(listed);
     return listed;
 }
 

@@ -1,6 +1,6 @@
 #include "tarnel/core/glossaire/storedglossaire.h"
 
-#include "common/core/text.h"
+#include "tarnel/core/labels.h"
 #include "tarnel/database/base.h"
 
 #include <algorithm>
@@ -10,15 +10,6 @@ namespace tarnel
 
 namespace
 {
-
-// As in the tab's list: equal words stand in the order in which they were added.
-template <class Record> void sortByWord(std::vector<Record> &records, QString Record::*word)
-{
-    std::ranges::sort(records, [word](const Record &one, const Record &other) {
-        const int order = frenchCompare(one.*word, other.*word);
-        return order != 0 ? order < 0 : one.id < other.id;
-    });
-}
 
 TermeGlossaire termeOf(const TermeRecord &record)
 {
@@ -35,10 +26,7 @@ StoredGlossaire::StoredGlossaire(Base &base, Labels sujets)
 
 QStringList StoredGlossaire::sujets() const
 {
-    QStringList labels;
-    for (const Label &sujet : m_sujets)
-        labels << sujet.text;
-    return labels;
+    return labelTexts(m_sujets);
 }
 
 Result<std::vector<ListedTerme>> StoredGlossaire::listedTermes(const QString &sujet) const
@@ -47,12 +35,12 @@ Result<std::vector<ListedTerme>> StoredGlossaire::listedTermes(const QString &su
     const auto found = std::ranges::find(m_sujets, sujet, &Label::text);
     if (found == m_sujets.end())
         return listed;
-    const auto words = m_base.termes().list(found->id);
+    auto words = m_base.termes().list(found->id);
     if (!words)
         return Result<std::vector<ListedTerme>>::failed(words.reason());
+    std::ranges::sort(*words, labelLess);
     for (const Label &word : *words)
         listed.push_back({ word.id, word.text });
-    sortByWord(listed, &ListedTerme::mot);
     return listed;
 }
 
@@ -75,7 +63,9 @@ Result<std::vector<ChosenSujet>> StoredGlossaire::everything(bool) const
         auto records = m_base.termes().ofTheme(sujet.id);
         if (!records)
             return Result<std::vector<ChosenSujet>>::failed(records.reason());
-        sortByWord(*records, &TermeRecord::terme);
+        std::ranges::sort(*records, labelLess, [](const TermeRecord &terme) {
+            return Label{ terme.id, terme.terme };
+        });
         ChosenSujet &chosen = all.emplace_back(ChosenSujet{ sujet.text, {} });
         std::ranges::transform(*records, std::back_inserter(chosen.termes), termeOf);
     }
