@@ -9,6 +9,7 @@
 #include "tarnel/core/biblio/storedbiblio.h"
 #include "tarnel/core/biblio/storedmodeles.h"
 #include "tarnel/core/session.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/exchange/exportcontext.h"
 
 namespace tarnel
@@ -56,10 +57,8 @@ bool importFile(DocumentSession &document, const QString &path, const SeparatedI
 {
     const auto report = whileWaiting(
         separatedImportBusyText, [&] { return storeFile(document.base(), document.id(), path, options); });
-    if (!report) {
-        ErrorReport(report.reason());
+    if (!succeeded(report))
         return false;
-    }
     emit document.elementsChanged(Domain::Bibliographie);
     if (!report->refusals.empty())
         InfoMessage(report->refusals.front().message);

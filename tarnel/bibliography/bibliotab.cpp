@@ -101,8 +101,8 @@ void BiblioTab::InitListesChoixBiblio()
 void BiblioTab::readModeles()
 {
     Result<Labels> modeles = base().modeles().list();
-    if (!modeles)
-        return ErrorReport(modeles.reason());
+    if (!succeeded(modeles))
+        return;
     std::ranges::sort(*modeles, frenchLess, &Label::text);
     QComboBox *box = m_ui->ListeModeleBiblio;
     const QVariant chosen = box->currentData();
@@ -262,8 +262,8 @@ void BiblioTab::ImporteFichierBIB()
             [&base = base(), document = documentId(), path] {
                 return ImporteFichierBiblio(base, document, path);
             });
-    if (!report)
-        return ErrorReport(report.reason());
+    if (!succeeded(report))
+        return;
     MainMsg("Initialisation de la liste des themes...");
     elementsImported();
     if (!report->refusals.empty())

@@ -4,6 +4,7 @@
 #include "common/gui/biblio/modeletexte.h"
 #include "tarnel/core/biblio/storedmodeles.h"
 #include "tarnel/core/session.h"
+#include "tarnel/core/succeeded.h"
 
 namespace tarnel
 {
@@ -25,8 +26,7 @@ public:
         , m_base(session.base())
     {
         connect(this, &ModeleBiblio::modelesChanged, &session, &Session::modelesChanged);
-        if (const Outcome loaded = change([] { return Outcome::done(); }); !loaded)
-            ErrorReport(loaded.reason());
+        succeeded(change([] { return Outcome::done(); })); // only reads the models
         showModele(m_modeles.names().value(0));
     }
 

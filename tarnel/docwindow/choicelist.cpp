@@ -4,6 +4,7 @@
 #include "common/core/text.h"
 #include "common/gui/widgets/choicebox.h"
 #include "tarnel/core/labels.h"
+#include "tarnel/core/succeeded.h"
 
 #include <QSignalBlocker>
 #include <QStringListModel>
@@ -37,8 +38,8 @@ void ChoiceList::update()
 void ChoiceList::takeIn(bool evenIfMany)
 {
     const Result<Label> newest = m_table.newest();
-    if (!newest)
-        return ErrorReport(newest.reason());
+    if (!succeeded(newest))
+        return;
     const int missing = newest->id - m_newest;
     if (missing == 0 || (missing > 1 && newest->id > manyLabels && !evenIfMany))
         return;
@@ -82,10 +83,8 @@ bool ChoiceList::refill(bool isLong)
     };
     const auto entries
         = isLong ? whileWaiting("Initialisation des listes de choix bibliographiques...", read) : read();
-    if (entries)
+    if (succeeded(entries))
         model().setStringList(*entries);
-    else
-        ErrorReport(entries.reason());
     return bool(entries);
 }
 

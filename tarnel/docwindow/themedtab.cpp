@@ -222,8 +222,8 @@ void ThemedTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
 void ThemedTab::readThemes()
 {
     Result<Labels> themes = base().themes().list(documentId(), domain());
-    if (!themes)
-        return ErrorReport(themes.reason());
+    if (!succeeded(themes))
+        return;
     m_themes = std::move(*themes);
     std::ranges::sort(m_themes, labelLess);
     themeBox()->setEntries(labelTexts(m_themes));
@@ -396,8 +396,8 @@ void ThemedTab::RenommeTheme()
         "Saisissez le nouveau libellé du Thème :", themeBox()->itemText(placeOfTheme(m_theme)));
     if (!answer || !acceptThemeLabel(trimBlanks(*answer)))
         return;
-    if (const Outcome renamed = base().themes().rename(m_theme, trimBlanks(*answer)); !renamed)
-        return ErrorReport(renamed.reason());
+    if (!succeeded(base().themes().rename(m_theme, trimBlanks(*answer))))
+        return;
     readThemes();
     showListedTheme();
     announceChange();
@@ -409,14 +409,14 @@ void ThemedTab::SupprimeTheme()
         return;
     const QString label = themeBox()->itemText(placeOfTheme(m_theme));
     const Result<int> count = base().elements(domain()).countInTheme(m_theme);
-    if (!count)
-        return ErrorReport(count.reason());
+    if (!succeeded(count))
+        return;
     if (!confirmed(deletionQuestion(label, *count), Answer::No))
         return;
     const Outcome removed = whileWaiting("Suppression du Thème : " + label,
         [&base = base(), id = m_theme] { return base.themes().remove(id); });
-    if (!removed)
-        return ErrorReport(removed.reason());
+    if (!succeeded(removed))
+        return;
     readThemes();
     showTheme(firstTheme());
     announceChange();

@@ -5,6 +5,7 @@
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "tarnel/core/references/referencestyle.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/docwindow/references/doubleclick.h"
 #include "tarnel/docwindow/references/followreference.h"
@@ -90,9 +91,7 @@ void CompareForm::chooseDocument(int column)
         showTree();
     else
         showUnit(column);
-    if (!refusal)
-        ErrorReport(refusal.reason());
-    else if (!refusal->isEmpty())
+    if (succeeded(refusal) && !refusal->isEmpty())
         InfoMessage(*refusal);
 }
 
@@ -121,9 +120,7 @@ void CompareForm::showUnit(int column)
     if (const auto style = referenceStyleOf(m_workspace.session().options()))
         AppliqueStyleReferences(*text->document(), *style);
     text->moveCursor(QTextCursor::Start);
-    if (!unit)
-        ErrorReport(unit.reason());
-    else if (!loaded)
+    if (succeeded(unit) && !loaded)
         ErrorReport(
             "Chargement de l'unité textuelle impossible <" + index.data().toString() + '>', loaded.reason());
 }

@@ -61,8 +61,8 @@ void ImporteFichierRTF(Workspace &workspace)
     Session &session = workspace.session();
     const Result<RecordId> document = whileWaiting(
         "Lecture du fichier <" + path + ">...", [&] { return ImportRtfDocument(session.base(), path); });
-    if (!document)
-        return ErrorReport(document.reason());
+    if (!succeeded(document))
+        return;
     session.countDocuments();
     workspace.OuvreFenetreDocument(*document);
 }
@@ -82,8 +82,8 @@ void ImporteFichierMMO(EditionForm &window)
     const Result<ImportedMemo> memo
         = whileWaiting("Importation de l'ancien fichier Zozi <" + path + ">, veuillez patienter s.v.p...",
             [&base = document.base(), &order] { return ImporteAncienMemo(base, order); });
-    if (!memo)
-        return ErrorReport(memo.reason());
+    if (!succeeded(memo))
+        return;
     showImportedBranch(document, memo->root);
     tellMissingFiles(memo->missingFiles);
 }

@@ -184,8 +184,8 @@ void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
     if (word.isEmpty())
         return;
     const Found found = findWordInSujet(base(), documentId(), listedTheme(), word);
-    if (!found)
-        return ErrorReport(found.reason());
+    if (!succeeded(found))
+        return;
     if (!*found)
         return InfoMessage("Terme <" + word.toUpper() + "> non référencé dans le sujet en cours.");
     // A double-click is also how one selects a word while writing.
