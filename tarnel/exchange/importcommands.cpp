@@ -1,8 +1,8 @@
 #include "tarnel/exchange/importcommands.h"
 
-#include "common/core/files.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/helpwindow.h"
+#include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/core/exchange/memoimport.h"
 #include "tarnel/core/exchange/rtfimport.h"
 #include "tarnel/core/succeeded.h"
@@ -96,14 +96,8 @@ void ImporteFichierINI(Workspace &workspace)
         = sGetDialogOpenFile("Fichier.ini", "Importation d'un fichier INI", "Fichiers INI (*.ini)|*.ini");
     if (path.isEmpty())
         return;
-    const Result<QByteArray> read
-        = whileWaiting("Importation du fichier INI <" + path + ">, veuillez patienter s.v.p...",
-            [&] { return readFile(path); });
-    if (!read) {
-        ErrorReport(
-            "Ouverture du fichier INI impossible, fichier <" + path + "> inexistant ou acces interdit.",
-            read.reason());
-    }
+    succeeded(whileWaiting("Importation du fichier INI <" + path + ">, veuillez patienter s.v.p...",
+        [&] { return checkOpens(path, "fichier INI"); }));
 }
 
 } // namespace tarnel

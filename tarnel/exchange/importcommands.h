@@ -12,7 +12,7 @@ class Workspace;
 void ImporteFichierRTF(Workspace &workspace);
 // A memo of the notebook is appended to the window's tree.
 void ImporteFichierMMO(EditionForm &window);
-// Reads the file and stores nothing: its menu entry is hidden.
+// Opens the file and stores nothing: its menu entry is hidden.
 void ImporteFichierINI(Workspace &workspace);
 
 } // namespace tarnel

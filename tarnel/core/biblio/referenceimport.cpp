@@ -1,14 +1,13 @@
 #include "tarnel/core/biblio/referenceimport.h"
 
-#include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/documents/biblio/bibliofile.h"
 #include "common/documents/records/recordindex.h"
 #include "tarnel/core/biblio/keys.h"
 #include "tarnel/core/biblio/referenceentry.h"
+#include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/database/base.h"
 
-#include <QFileInfo>
 #include <QHash>
 #include <QMap>
 #include <QSet>
@@ -150,12 +149,11 @@ Result<ImportReport> ImporteFichierBiblio(Base &base, RecordId document, const Q
             "Importation de la base Bibliographie impossible, une erreur est survenue.\n\n<" + path + ">\n"
             + reason);
     };
+    if (const Outcome opened = checkOpens(path, "fichier Bibliographie"); !opened)
+        return Result<ImportReport>::failed(opened.reason());
     auto read = readBiblioFile(path);
-    if (!read && FileExists(path) && QFileInfo(path).isReadable())
-        return failure(read.reason());
     if (!read)
-        return Result<ImportReport>::failed("Ouverture du fichier Bibliographie impossible, fichier <" + path
-            + "> inexistant ou acces interdit.\n\n" + read.reason());
+        return failure(read.reason());
 
     std::vector<ReferenceRecord> references;
     references.reserve(read->size());

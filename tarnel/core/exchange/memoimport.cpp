@@ -4,6 +4,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memofile.h"
+#include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/core/exchange/linkedfiles.h"
 #include "tarnel/core/exchange/outline.h"
 #include "tarnel/core/text/unitformat.h"
@@ -63,10 +64,8 @@ Result<ImportedMemo> ImporteAncienMemo(Base &base, const MemoImportOrder &order)
             "Importation d'un ancien fichier Zozi impossible, une erreur c'est produite\n\n<" + path + ">\n"
             + reason);
     };
-    if (const Result<QByteArray> start = readFileStart(path, 1); !start) {
-        return Result<ImportedMemo>::failed("Ouverture du fichier Zozi impossible, fichier <" + path
-            + "> inexistant ou acces interdit.\n\n" + start.reason());
-    }
+    if (const Outcome opened = checkOpens(path, "fichier Zozi"); !opened)
+        return Result<ImportedMemo>::failed(opened.reason());
     Result<MemoContent> memo = [&] {
         const BusyScope busy("Lecture du fichier Zozi...");
         return readMemoFile(path);

@@ -1,10 +1,9 @@
 #include "tarnel/core/glossaire/termeimport.h"
 
-#include "common/core/files.h"
 #include "common/documents/glossaire/glossaire.h"
+#include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/database/base.h"
 
-#include <QFileInfo>
 #include <QHash>
 
 namespace tarnel
@@ -39,12 +38,11 @@ Outcome storeTermes(Base &base, RecordId document, const std::vector<TermeGlossa
 Outcome ImporteFichierGlossaire(Base &base, RecordId document, const QString &path)
 {
     const QString failure = "Chargement du Glossaire <" + path + "> impossible, erreur de lecture.\n\n";
+    if (const Outcome opened = checkOpens(path, "Glossaire"); !opened)
+        return opened;
     auto read = readGlossaireFile(path);
-    if (!read && FileExists(path) && QFileInfo(path).isReadable())
-        return Outcome::failed(failure + read.reason());
     if (!read)
-        return Outcome::failed("Ouverture du Glossaire impossible, fichier <" + path
-            + "> inexistant ou acces interdit.\n\n" + read.reason());
+        return Outcome::failed(failure + read.reason());
 
     const std::vector<TermeGlossaire> termes = completedTermes(std::move(*read));
     const Outcome stored = base.transaction([&] { return storeTermes(base, document, termes); });
