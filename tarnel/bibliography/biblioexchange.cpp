@@ -47,7 +47,7 @@ Result<ImportReport> storeFile(Base &base, RecordId document, const QString &pat
     if (!references)
         return Result<ImportReport>::failed(references.reason());
     std::vector<ReferenceRecord> records;
-    std::ranges::transform(*references, std::back_inserter(records), recordOfSeparated);
+    std::ranges::transform(*references, std::back_inserter(records), recordOf);
     const auto report = storeImportedReferences(base, document, std::move(records), OnRefusal::Stop);
     return report ? report
                   : Result<ImportReport>::failed(separatedImportFailure(path) + "\n\n" + report.reason());

@@ -5,6 +5,7 @@
 #include "common/documents/records/recordindex.h"
 #include "tarnel/core/biblio/keys.h"
 #include "tarnel/core/biblio/referenceentry.h"
+#include "tarnel/core/biblio/storedbiblio.h"
 #include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/database/base.h"
 
@@ -100,29 +101,6 @@ Outcome assignModeles(Base &base, std::vector<ReferenceRecord> &references)
     return Outcome::done();
 }
 
-// The composer has one field for both: a norm takes the place of the authors.
-ReferenceRecord recordOf(ReferenceBiblio read)
-{
-    tidy(read);
-    const bool isNorme = !read.norme.isEmpty();
-    return { .themeLabel = read.theme,
-        .reference = read.reference,
-        .norme = isNorme,
-        .titre = read.titre,
-        .volume = read.volume,
-        .pays = read.pays,
-        .pages = read.pages,
-        .date = read.date,
-        .annee = read.annee,
-        .motsCles = read.motsCles,
-        .notes = read.description,
-        .auteur = isNorme ? read.norme : read.auteurs,
-        .revue = read.revue,
-        .edition = read.edition,
-        .isbn = read.isbn,
-        .modele = read.modele };
-}
-
 } // namespace
 
 Result<ImportReport> storeImportedReferences(
@@ -157,8 +135,10 @@ Result<ImportReport> ImporteFichierBiblio(Base &base, RecordId document, const Q
 
     std::vector<ReferenceRecord> references;
     references.reserve(read->size());
-    for (ReferenceBiblio &reference : *read)
+    for (ReferenceBiblio &reference : *read) {
+        tidy(reference);
         references.push_back(recordOf(std::move(reference)));
+    }
     const auto report = storeImportedReferences(base, document, std::move(references), OnRefusal::Skip);
     return report ? report : failure(report.reason());
 }

@@ -75,11 +75,14 @@ ReferenceBiblio referenceOf(ReferenceRecord record)
     return reference;
 }
 
-ReferenceRecord recordOfSeparated(const ReferenceBiblio &reference)
+ReferenceRecord recordOf(ReferenceBiblio reference)
 {
     ReferenceRecord record;
     for (const auto &[common, stored] : sameFields)
-        record.*stored = reference.*common;
+        record.*stored = std::move(reference.*common);
+    record.norme = !reference.norme.isEmpty();
+    if (record.norme)
+        record.auteur = reference.norme;
     return record;
 }
 

@@ -8,9 +8,10 @@ namespace tarnel
 
 class Base;
 
-// A row of the base as the common code knows references, and back. A norm is an author too.
+// A row of the base as the common code knows references, and back. The base has one field for authors and
+// norm.
 ReferenceBiblio referenceOf(ReferenceRecord record);
-ReferenceRecord recordOfSeparated(const ReferenceBiblio &reference);
+ReferenceRecord recordOf(ReferenceBiblio reference);
 
 // The bibliography of one Document. Searches, and what is asked for by its number, cover the whole base.
 class StoredBiblio : public BiblioSource
