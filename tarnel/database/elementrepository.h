@@ -37,4 +37,13 @@ protected:
     Domain m_domain;
 };
 
+// Adds an element whose id is 0, rewrites any other. Gives its number.
+template <class Table, class Element> Result<RecordId> addOrUpdate(Table table, const Element &element)
+{
+    if (element.id == 0)
+        return table.add(element);
+    const Outcome updated = table.update(element);
+    return updated ? element.id : Result<RecordId>::failed(updated.reason());
+}
+
 } // namespace tarnel

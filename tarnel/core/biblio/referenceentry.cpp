@@ -71,10 +71,7 @@ Result<RecordId> saveReference(Base &base, ReferenceRecord entered)
             return Saved::failed(key.reason());
         entered.theme = theme->id;
         entered.reference = *key;
-        if (entered.id == 0)
-            return base.references().add(entered);
-        const Outcome updated = base.references().update(entered);
-        return updated ? Saved(entered.id) : Saved::failed(updated.reason());
+        return addOrUpdate(base.references(), entered);
     });
 }
 

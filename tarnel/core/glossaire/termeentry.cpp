@@ -44,16 +44,12 @@ Result<std::optional<TermeRefusal>> termeRefusal(Base &base, const TermeRecord &
 
 Result<RecordId> saveTerme(Base &base, TermeRecord entered)
 {
-    using Saved = Result<RecordId>;
-    return base.transaction([&]() -> Saved {
+    return base.transaction([&] {
         const auto sujet = base.themes().add(entered.document, Domain::Glossaire, entered.themeLabel);
         if (!sujet)
-            return Saved::failed(sujet.reason());
+            return Result<RecordId>::failed(sujet.reason());
         entered.theme = sujet->id;
-        if (entered.id == 0)
-            return base.termes().add(entered);
-        const Outcome updated = base.termes().update(entered);
-        return updated ? Saved(entered.id) : Saved::failed(updated.reason());
+        return addOrUpdate(base.termes(), entered);
     });
 }
 

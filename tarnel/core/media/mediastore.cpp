@@ -39,10 +39,7 @@ Result<RecordId> storeElement(Base &base, Domain domain, MediaElement element, c
         if (!themeRow)
             return Result<RecordId>::failed(themeRow.reason());
         element.theme = themeRow->id;
-        if (element.id == 0)
-            return base.media(domain).add(element);
-        const Outcome updated = base.media(domain).update(element);
-        return updated ? Result<RecordId>(element.id) : Result<RecordId>::failed(updated.reason());
+        return addOrUpdate(base.media(domain), element);
     });
 }
 
