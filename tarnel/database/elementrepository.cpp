@@ -79,16 +79,6 @@ Result<Labels> ElementRepository::list(RecordId theme)
         listFailure(table), [&] { return Statement(m_connection, sql, theme).labels(); });
 }
 
-Result<std::vector<ListedElement>> ElementRepository::listInDocument(RecordId document)
-{
-    const ElementTable &table = tableOf(m_domain);
-    return m_connection.attempt(listFailure(table), [&] {
-        return Statement(
-            m_connection, selection(table, inRowOrder(m_domain, "IdentifiantDocument")), document)
-            .all(readListed);
-    });
-}
-
 Result<std::optional<ListedElement>> ElementRepository::listed(RecordId id)
 {
     const ElementTable &table = tableOf(m_domain);

@@ -15,7 +15,6 @@ public:
 
     // In no particular order: windows sort in French.
     Result<Labels> list(RecordId theme);
-    Result<std::vector<ListedElement>> listInDocument(RecordId document);
     Result<std::optional<ListedElement>> listed(RecordId id); // nothing when it has gone
     Result<int> countInTheme(RecordId theme);
     Result<int> countInDocument(RecordId document);
