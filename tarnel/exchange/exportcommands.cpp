@@ -14,8 +14,6 @@
 #include "tarnel/docwindow/text/unitcommands.h"
 #include "tarnel/exchange/exportcontext.h"
 
-#include <stdexcept>
-
 namespace tarnel
 {
 
@@ -24,14 +22,6 @@ namespace
 
 const QString notCreated = "Création du fichier <%1> impossible.";
 const QString helpTopic = "ExportationDocument";
-
-// The content of an ExportOrder tells its failure by throwing.
-template <class T> T valueOf(Result<T> result)
-{
-    if (!result)
-        throw std::runtime_error(result.reason().toStdString());
-    return std::move(*result);
-}
 
 ExportSource sourceOf(DocumentSession &document)
 {
@@ -56,8 +46,8 @@ void ExportDocumentText(DocumentSession &document)
     ExportOrder order = orderOf(FormatExport::Texte, "TEXTE", "Fichiers TXT (*.txt)|*.txt");
     order.busyText = "Exportation du Document : " + document.title() + " ...";
     order.failureText = "Anomalie lors de l'exportation des données au format TXT";
-    order.content = [source = sourceOf(document)](
-                        const QString &path) { return valueOf(exportDocumentText(source, path)); };
+    order.content
+        = [source = sourceOf(document)](const QString &path) { return exportDocumentText(source, path); };
     exportFile(exportContext(document.session()), order);
 }
 
@@ -65,8 +55,8 @@ void ExportDocumentRtf(DocumentSession &document)
 {
     ExportOrder order = orderOf(FormatExport::Rtf, "RTF", "Rich Text File (*.rtf)|*.rtf");
     order.busyText = "Exportation du Document : " + document.title() + " ...";
-    order.content = [source = sourceOf(document)](
-                        const QString &path) { return valueOf(exportDocumentRtf(source, path)); };
+    order.content
+        = [source = sourceOf(document)](const QString &path) { return exportDocumentRtf(source, path); };
     exportFile(exportContext(document.session()), order);
 }
 
@@ -78,7 +68,7 @@ void ExportDocumentHtml(DocumentSession &document)
     const HtmlOptions options = currentHtmlOptions();
     order.busyText = "Exportation du Document...";
     order.content = [source = sourceOf(document), options](
-                        const QString &path) { return valueOf(exportDocumentHtml(source, options, path)); };
+                        const QString &path) { return exportDocumentHtml(source, options, path); };
     if (options.frame)
         order.sideFiles = framePaths;
     exportFile(exportContext(document.session()), order);
@@ -109,7 +99,8 @@ void ExporteUniteTextuelleHTML(EditionForm &window)
     order->content
         = [unit = writeRtf(window.document().text()), options = currentHtmlOptions()](const QString &path) {
               MainMsg("Exportation vers le fichier " + path + "...");
-              return ExportFiles{ { path, valueOf(ConvertRtfToHtml(unit, options)) } };
+              const Result<QString> page = ConvertRtfToHtml(unit, options);
+              return page ? ExportFiles{ { path, *page } } : Result<ExportFiles>::failed(page.reason());
           };
     exportFile(exportContext(session), *order);
 }

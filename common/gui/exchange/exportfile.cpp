@@ -113,6 +113,15 @@ void showInPanel(const QDialog *window, const QString &text)
         panel->setText(text);
 }
 
+Result<ExportFiles> contentOf(const ExportOrder &order, const QString &path)
+{
+    try {
+        return order.content(path);
+    } catch (const std::exception &failure) { // a StoredText that cannot be read
+        return Result<ExportFiles>::failed(QString::fromUtf8(failure.what()));
+    }
+}
+
 } // namespace
 
 bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog *window)
@@ -120,17 +129,16 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
     const QString path = askFile(context, order);
     if (path.isEmpty())
         return false;
-    QString sentence = order.fileFailureText.isEmpty() ? order.failureText : order.fileFailureText;
+    QString sentence = order.failureText;
     showInPanel(window, order.helpLine.isEmpty() ? order.busyText : order.helpLine);
-    const Outcome written = [&] {
-        try {
-            return whileWaiting(
-                order.busyText, [&] { return writeExport(order.content(path), order.writeFailureText); });
-        } catch (const std::exception &failure) {
-            sentence = order.failureText;
-            return Outcome::failed(QString::fromUtf8(failure.what()));
-        }
-    }();
+    const Outcome written = whileWaiting(order.busyText, [&] {
+        const Result<ExportFiles> files = contentOf(order, path);
+        if (!files)
+            return Outcome::failed(files.reason());
+        if (!order.fileFailureText.isEmpty())
+            sentence = order.fileFailureText;
+        return writeExport(*files, order.writeFailureText);
+    });
     showInPanel(window, {});
     if (!written) {
         ErrorReport(sentence.replace("%1", path), written.reason());

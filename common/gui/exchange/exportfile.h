@@ -27,8 +27,8 @@ struct ExportOrder {
     QString viewQuestion = "Souhaitez-vous afficher le résultat du Document exporté ?"; // after a page
     // The files that `content` puts beside the one that the user names, when there are any.
     std::function<QStringList(const QString &path)> sideFiles;
-    // Runs on a worker thread, on records of its own. It may throw.
-    std::function<ExportFiles(const QString &path)> content;
+    // Runs on a worker thread, on records of its own.
+    std::function<Result<ExportFiles>(const QString &path)> content;
 };
 
 // What the export and print windows need to know of the program that opens them.
