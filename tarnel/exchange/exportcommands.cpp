@@ -29,13 +29,13 @@ ExportSource sourceOf(DocumentSession &document)
         referenceStyleOf(document.session().options()) };
 }
 
-ExportOrder orderOf(FormatExport format, const QString &formatName, const QString &filter)
+ExportOrder orderOf(FormatExport format, const QString &formatName)
 {
     ExportOrder order;
     order.format = format;
     order.title = "Exportation d'un fichier au format " + formatName;
     order.proposed = "Fichier" + exportExtension(format);
-    order.filter = filter;
+    order.filter = filterOf(format);
     order.failureText = "Anomalie lors de l'exportation des données au format " + formatName;
     order.writeFailureText = notCreated;
     return order;
@@ -43,7 +43,7 @@ ExportOrder orderOf(FormatExport format, const QString &formatName, const QStrin
 
 void ExportDocumentText(DocumentSession &document)
 {
-    ExportOrder order = orderOf(FormatExport::Texte, "TEXTE", "Fichiers TXT (*.txt)|*.txt");
+    ExportOrder order = orderOf(FormatExport::Texte, "TEXTE");
     order.busyText = "Exportation du Document : " + document.title() + " ...";
     order.failureText = "Anomalie lors de l'exportation des données au format TXT";
     order.content
@@ -53,7 +53,7 @@ void ExportDocumentText(DocumentSession &document)
 
 void ExportDocumentRtf(DocumentSession &document)
 {
-    ExportOrder order = orderOf(FormatExport::Rtf, "RTF", "Rich Text File (*.rtf)|*.rtf");
+    ExportOrder order = orderOf(FormatExport::Rtf, "RTF");
     order.busyText = "Exportation du Document : " + document.title() + " ...";
     order.content
         = [source = sourceOf(document)](const QString &path) { return exportDocumentRtf(source, path); };
@@ -62,7 +62,7 @@ void ExportDocumentRtf(DocumentSession &document)
 
 void ExportDocumentHtml(DocumentSession &document)
 {
-    ExportOrder order = orderOf(FormatExport::Html, "HTML", "Fichiers HTML (*.htm)|*.htm");
+    ExportOrder order = orderOf(FormatExport::Html, "HTML");
     if (document.tree().isEmpty())
         return ErrorReport(order.failureText, "L'arborescence du Document est vide.");
     const HtmlOptions options = currentHtmlOptions();

@@ -57,22 +57,15 @@ TypeRtf FormatChoice::typeRtf() const
     return TypeRtf(m_types->checkedId());
 }
 
-namespace
-{
-
 QString filterOf(FormatExport format)
 {
-    const QString all = "|Tous les fichiers (*.*)|*.*";
-    switch (format) {
-    case FormatExport::Texte:
-        return "Fichiers TXT (*.txt)|*.txt" + all;
-    case FormatExport::Rtf:
-        return "Rich Text File (*.rtf)|*.rtf" + all;
-    case FormatExport::Html:
-        break;
-    }
-    return "Fichiers HTML (*.htm)|*.htm" + all;
+    if (format == FormatExport::Html)
+        return "Fichiers HTML (*.htm)|*.htm";
+    return format == FormatExport::Rtf ? "Rich Text File (*.rtf)|*.rtf" : "Fichiers TXT (*.txt)|*.txt";
 }
+
+namespace
+{
 
 // Why an export cannot have this name, or nothing.
 QString nameRefusal(
@@ -90,7 +83,8 @@ QString askFile(const ExportContext &context, const ExportOrder &order)
 {
     const bool hasProject = order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::AideEdit;
     const auto sideFilesOf = hasProject ? helpSideFiles : order.sideFiles;
-    const QString filter = order.filter.isEmpty() ? filterOf(order.format) : order.filter;
+    const QString filter
+        = order.filter.isEmpty() ? filterOf(order.format) + "|Tous les fichiers (*.*)|*.*" : order.filter;
     QString proposed = context.folder.isEmpty() ? order.proposed : context.folder + '/' + order.proposed;
     for (;;) {
         const QString path = sGetDialogSaveFile(proposed, order.title, filter, exportExtension(order.format));

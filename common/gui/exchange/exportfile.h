@@ -11,6 +11,9 @@ class QDialog;
 inline const QString helpFileFailure = "Erreur d'ouverture du fichier <%1> ,exportation impossible";
 inline const QString printFileFailure = "Erreur d'écriture des données, impression impossible";
 
+// For a file chooser: "Fichiers TXT (*.txt)|*.txt".
+QString filterOf(FormatExport format);
+
 // An export as its window hands it over, when nothing is left to refuse.
 struct ExportOrder {
     FormatExport format = FormatExport::Texte;

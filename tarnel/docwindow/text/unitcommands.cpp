@@ -15,13 +15,6 @@ namespace tarnel
 namespace
 {
 
-QString filterOf(FormatExport format)
-{
-    if (format == FormatExport::Html)
-        return "Fichiers HTML (*.htm)|*.htm";
-    return format == FormatExport::Rtf ? "Rich Text File (*.rtf)|*.rtf" : "Fichiers TXT (*.txt)|*.txt";
-}
-
 QString proposedName(FormatExport format)
 {
     return "Fichier" + exportExtension(format);
