@@ -14,7 +14,6 @@
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
 #include "tarnel/docwindow/references/followreference.h"
-#include "tarnel/docwindow/references/unitstatistics.h"
 #include "tarnel/docwindow/text/formatcommands.h"
 #include "tarnel/docwindow/text/unitcommands.h"
 #include "tarnel/docwindow/tree/clipboardcommands.h"
@@ -185,6 +184,7 @@ void bindText(Commands &commands, const Actions &actions)
     commands.bindWindow(menus.MenuUniteTextuelleMarges, formatMargins, onText);
     commands.bindWindow(menus.MenuUniteTextuelleCouleur, formatColour, onText);
     commands.bindWindow(menus.MenuUniteTextuelleImprimer, ImprimeUniteTextuelle, onText);
+    commands.bindWindow(menus.MenuUniteTextuelleStat, StatistiquesUniteTextuelle, onNode);
     const auto bindFile = [&commands](QAction *action, auto command, FormatExport format) {
         commands.bindWindow(
             action, [=](EditionForm &window) { command(window, format); }, onText);
@@ -201,7 +201,6 @@ void bindReferences(Commands &commands, const Actions &actions)
     Workspace &workspace = actions.workspace;
     QObject::connect(&workspace, &Workspace::windowOpened, &commands,
         [&workspace](EditionForm &window) { followReferencesOf(window, workspace); });
-    commands.bindWindow(actions.menus.MenuUniteTextuelleStat, StatistiquesUniteTextuelle, onNode);
 }
 
 void bindExchange(Commands &commands, const Actions &actions)

@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/core/text.h"
+#include "common/core/textstatistics.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/printing.h"
 #include "common/gui/widgets/richtextedit.h"
@@ -43,6 +44,21 @@ Result<RichText> readUnitFile(const QString &path, FormatExport format)
 }
 
 } // namespace
+
+void StatistiquesUniteTextuelle(EditionForm &window)
+{
+    // A line end counts as the two characters that it takes in a text file.
+    const QString text = textWithoutPictures(window.document().text()).replace('\n', "\r\n");
+    TextStatistics counts;
+    CountTextStatistics(text, counts);
+    InfoMessage(QString("Statistiques sur l'unité textuelle courante : \n\n"
+                        "\tNombre de mots : %1\n"
+                        "\tNombre de caractères : %2\n"
+                        "\tNombre de caractères séparateurs : %3")
+                    .arg(counts.words)
+                    .arg(counts.characters)
+                    .arg(counts.blanks));
+}
 
 void ImprimeUniteTextuelle(EditionForm &window)
 {

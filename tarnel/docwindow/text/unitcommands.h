@@ -7,9 +7,10 @@ namespace tarnel
 
 class EditionForm;
 
-// The text unit on show, to paper and to or from a file. None of these stores it, and only an import marks it
-// changed.
+// The commands on the whole text unit on show. None of these stores it, and only an import marks it changed.
 
+// Tells its numbers of words, characters and blanks.
+void StatistiquesUniteTextuelle(EditionForm &window);
 void ImprimeUniteTextuelle(EditionForm &window);
 
 // As text or as RTF.
