@@ -5,6 +5,7 @@
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
+#include "tarnel/core/unavailable.h"
 #include "tarnel/database/base.h"
 #include "tarnel/docwindow/references/doubleclick.h"
 #include "ui_themedtab.h"
@@ -426,7 +427,7 @@ void ThemedTab::pasteElement(RecordId id)
 {
     QLineEdit *title = titleField();
     if (!title)
-        return InfoMessage("Fonctionnalité non disponible");
+        return tellUnavailable();
     const auto copied = base().elements(domain()).listed(id);
     if (!succeeded(copied, accessFailure()))
         return;

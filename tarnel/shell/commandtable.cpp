@@ -10,6 +10,7 @@
 #include "tarnel/bibliography/bibliosearch.h"
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/bibliography/modeleeditor.h"
+#include "tarnel/core/unavailable.h"
 #include "tarnel/docwindow/elementclipboard.h"
 #include "tarnel/docwindow/find/findform.h"
 #include "tarnel/docwindow/find/spellingform.h"
@@ -62,11 +63,6 @@ bool onText(EditionForm &window)
     return window.domain() == Domain::Zozi && window.document().isEditable();
 }
 
-void notAvailable()
-{
-    InfoMessage("Fonctionnalité non disponible");
-}
-
 void bindBase(Commands &commands, const Actions &actions)
 {
     const auto &[menus, general, tools, workspace] = actions;
@@ -78,7 +74,7 @@ void bindBase(Commands &commands, const Actions &actions)
         commands.bindWorkspace(action, SelectionneBase, closed);
     commands.bindWorkspace(menus.MenuBaseFermer, FermeBaseCourante, open);
     commands.bindWorkspace(menus.MenuBaseSauverSous, EnregistreBaseSous, open);
-    commands.bind(general.imprimer, notAvailable);
+    commands.bind(general.imprimer, tellUnavailable);
 }
 
 void bindDocument(Commands &commands, const Actions &actions)
@@ -104,7 +100,7 @@ void bindDomainMenus(Commands &commands, const Actions &actions)
     commands.enableWhen(menus.MenuUniteTextuelle->menuAction(), onNode);
     for (QAction *action : { menus.MenuDomaineImageExporter, menus.MenuDomaineSonExporter,
              menus.MenuDomaineFilmExporter, menus.MenuDomaineFichierExporter })
-        commands.bind(action, notAvailable);
+        commands.bind(action, tellUnavailable);
 }
 
 void bindTreeClipboards(Commands &commands, const Actions &actions)

@@ -5,6 +5,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "tarnel/core/text/spelling.h"
+#include "tarnel/core/unavailable.h"
 #include "ui_spellingform.h"
 
 #include <QDialog>
@@ -17,7 +18,6 @@ namespace tarnel
 namespace
 {
 
-const QString unavailable = "Fonctionnalité non disponible";
 const QString checking = "Vérification de l'orthographe...";
 
 bool hasTextToCheck(const QTextEdit &editor)
@@ -140,10 +140,8 @@ void checkSpelling(QTextEdit &editor)
     if (!hasTextToCheck(editor))
         return;
     const std::unique_ptr<Speller> speller = whileWaiting(checking, Speller::load);
-    if (!speller) {
-        InfoMessage(unavailable);
-        return;
-    }
+    if (!speller)
+        return tellUnavailable();
     SpellingForm window(editor, *speller);
     if (!window.showNextWord() || window.exec() == QDialog::Accepted)
         InfoMessage("La vérification de l'orthographe est terminée.");
@@ -152,7 +150,7 @@ void checkSpelling(QTextEdit &editor)
 void checkGrammar(QTextEdit &editor)
 {
     if (hasTextToCheck(editor))
-        InfoMessage(unavailable);
+        tellUnavailable();
 }
 
 } // namespace tarnel
