@@ -6,6 +6,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/pictures.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_exportermemo.h"
 #include "velmo/exchange/exportcontext.h"
@@ -40,7 +41,7 @@ ExporterMemo::ExporterMemo(Session &session)
     , m_session(session)
 {
     m_ui.setupUi(this);
-    m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
+    setPicture(m_ui.Image2, "memo");
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, helpTopic, "ImportExportMemo");
     m_format.emplace(*this, exportContext(session, Kind::Memo));

@@ -6,6 +6,7 @@
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_importermemo.h"
 #include "velmo/core/session.h"
 
@@ -47,7 +48,7 @@ ImporterMemo::ImporterMemo(Session &session)
     , m_session(session)
 {
     m_ui.setupUi(this);
-    m_ui.Image2->setPixmap(QIcon(":/icons/memo.svg").pixmap(32));
+    setPicture(m_ui.Image2, "memo");
     m_ui.OptionRTF->setFocus();
     setHelpTopic(this, helpTopic, "ImportExportMemo");
     connect(m_ui.Importer, &QAbstractButton::clicked, this,

@@ -8,6 +8,7 @@
 #include "common/gui/printing.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_printbiblio.h"
 #include "velmo/exchange/exportcontext.h"
 
@@ -40,7 +41,7 @@ PrintBiblio::PrintBiblio(Session &session)
     , m_biblio(*session.biblio())
 {
     m_ui.setupUi(this);
-    m_ui.Image1->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    setPicture(m_ui.Image1, "print");
     makePale(*m_ui.ListeTheme);
     makePale(*m_ui.ListDesReferences);
     m_ui.VersImprimante->setFocus();

@@ -4,6 +4,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_printmemo.h"
 #include "velmo/exchange/exportcontext.h"
 
@@ -36,7 +37,7 @@ PrintMemo::PrintMemo(Session &session, const MemoNode &node)
     , m_node(node)
 {
     m_ui.setupUi(this);
-    m_ui.Image2->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    setPicture(m_ui.Image2, "print");
     m_ui.VersImprimante->setFocus();
     setHelpTopic(this, "Impression");
     const bool isSheet = node.item().feuille;

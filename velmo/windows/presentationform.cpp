@@ -75,7 +75,7 @@ void showGeneralHelp()
         const std::pair<QLabel *, const char *> pictures[] = { { ui.Image4, "velmo" }, { ui.Image2, "memo" },
             { ui.Image1, "bibliography" }, { ui.Image3, "glossary" } };
         for (const auto &[label, name] : pictures)
-            setPicture(label, name, { 32, 32 });
+            setPicture(label, name);
         setHelpTopic(window, "Introduction");
         QObject::connect(ui.CommandAide, &QPushButton::clicked, window, [] { AfficheAide("Sommaire"); });
     }

@@ -10,6 +10,7 @@
 #include "common/gui/printing.h"
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_chercherbiblio.h"
 
 #include <QDialog>
@@ -93,7 +94,7 @@ void ChercherBiblio::decorate()
     applyWording(*this, m_context.wording);
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "RechercheBiblio");
-    m_ui.Image1->setPixmap(QIcon(":/icons/search.svg").pixmap(32));
+    setPicture(m_ui.Image1, "search");
     for (QWidget *list :
         std::initializer_list<QWidget *>{ m_ui.LesThemes, m_ui.LesISBN, m_ui.LesAnnees, m_ui.ListeReference })
         makePale(*list);

@@ -9,6 +9,7 @@
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_exporterbibform.h"
 
@@ -62,7 +63,7 @@ ExporterBibForm::ExporterBibForm(
 {
     m_ui.setupUi(this);
     applyWording(*this, context.wording);
-    m_ui.Image1->setPixmap(QIcon(":/icons/bibliography.svg").pixmap(32));
+    setPicture(m_ui.Image1, "bibliography");
     for (QWidget *list :
         std::initializer_list<QWidget *>{ m_ui.ListeTheme, m_ui.ListDesReferences, m_ui.ListeModele })
         makePale(*list);

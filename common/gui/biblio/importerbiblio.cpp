@@ -5,6 +5,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_importerbiblio.h"
 
 #include <QCheckBox>
@@ -51,7 +52,7 @@ ImporterBiblio::ImporterBiblio(const SeparatedColumns &columns)
     , m_columns(columns)
 {
     m_ui.setupUi(this);
-    m_ui.Image1->setPixmap(QIcon(":/icons/convert.svg").pixmap(32));
+    setPicture(m_ui.Image1, "convert");
     makePale(*m_ui.ListeTheme);
     setHelpTopic(this, helpTopic, "ImportExportMemo");
     connect(m_ui.CommAide, &QPushButton::clicked, this, [] { AfficheAide(helpTopic); });

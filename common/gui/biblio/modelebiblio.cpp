@@ -7,6 +7,7 @@
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_modelebiblio.h"
 
 #include <QShortcut>
@@ -28,7 +29,7 @@ ModeleBiblio::ModeleBiblio(const QStringList &itemTags, int maxLength)
     , m_maxLength(maxLength)
 {
     m_ui->setupUi(this);
-    m_ui->Image1->setPixmap(QIcon(":/icons/bibliography.svg").pixmap(32));
+    setPicture(m_ui->Image1, "bibliography");
     makePale(*m_ui->ListeModele);
     offerTags(m_ui->ListeItem, itemTags);
     offerTags(m_ui->ListeStyle, styleTags());

@@ -6,6 +6,7 @@
 #include "common/gui/helpwindow.h"
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/palelist.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_chercherglossaire.h"
 
 #include <QApplication>
@@ -18,7 +19,7 @@ ChercherGlossaire::ChercherGlossaire(QWidget *parent, const Variant &variant)
 {
     setAttribute(Qt::WA_DeleteOnClose);
     m_ui->setupUi(this);
-    m_ui->Picture->setPixmap(QIcon(":/icons/search.svg").pixmap(32));
+    setPicture(m_ui->Picture, "search");
     makePale(*m_ui->LesSujets);
     makePale(*m_ui->LesLangues);
     makePale(*m_ui->ListeMot);

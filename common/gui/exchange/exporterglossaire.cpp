@@ -6,6 +6,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
+#include "common/gui/widgets/pictures.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_exporterglossaire.h"
 
@@ -38,7 +39,7 @@ ExporterGlossaire::ExporterGlossaire(const GlossaireSource &glossaire, const Exp
     , m_style(style)
 {
     m_ui.setupUi(this);
-    m_ui.Image3->setPixmap(QIcon(":/icons/glossary.svg").pixmap(32));
+    setPicture(m_ui.Image3, "glossary");
     showHelpLines(this, m_ui.PanelAide);
     setHelpTopic(this, "Exportation Glossaire");
     m_format.emplace(*this, context);

@@ -5,6 +5,7 @@
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"
+#include "common/gui/widgets/pictures.h"
 #include "ui_printglossaire.h"
 
 #include <QDialog>
@@ -32,7 +33,7 @@ PrintGlossaire::PrintGlossaire(const GlossaireSource &glossaire, const QString &
     , m_context(context)
 {
     m_ui.setupUi(this);
-    m_ui.Picture->setPixmap(QIcon(":/icons/print.svg").pixmap(32));
+    setPicture(m_ui.Picture, "print");
     m_ui.VersImprimante->setFocus();
     setHelpTopic(this, "Impression");
     const BusyScope busy("Chargement du Glossaire dans la fenêtre d'impression, patientez s.v.p.");

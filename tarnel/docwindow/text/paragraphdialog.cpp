@@ -1,3 +1,4 @@
+#include "common/gui/widgets/pictures.h"
 #include "tarnel/docwindow/text/formatdialog.h"
 #include "tarnel/docwindow/text/formatdialogs.h"
 #include "ui_paragraphdialog.h"
@@ -13,9 +14,9 @@ std::optional<Qt::Alignment> chooseAlignment(Qt::Alignment current)
         Qt::Alignment alignment;
         QString picture;
     } options[] = {
-        { dialog.ui.opnAlign_0, Qt::AlignLeft, ":/icons/align-left.svg" },
-        { dialog.ui.opnAlign_1, Qt::AlignHCenter, ":/icons/align-centre.svg" },
-        { dialog.ui.opnAlign_2, Qt::AlignRight, ":/icons/align-right.svg" },
+        { dialog.ui.opnAlign_0, Qt::AlignLeft, "align-left" },
+        { dialog.ui.opnAlign_1, Qt::AlignHCenter, "align-centre" },
+        { dialog.ui.opnAlign_2, Qt::AlignRight, "align-right" },
     };
     Qt::Alignment chosen;
     for (const auto &option : options) {
@@ -23,7 +24,7 @@ std::optional<Qt::Alignment> chooseAlignment(Qt::Alignment current)
             if (!checked)
                 return;
             chosen = option.alignment;
-            dialog.ui.picAlign->setPixmap(QIcon(option.picture).pixmap(32));
+            setPicture(dialog.ui.picAlign, option.picture);
         });
         if (option.alignment == Qt::AlignLeft || option.alignment == current) {
             option.button->setChecked(true);

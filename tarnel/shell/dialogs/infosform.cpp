@@ -19,7 +19,7 @@ void AideGenerale()
     const std::pair<QLabel *, const char *> pictures[] = { { ui.Image4, "tarnel" }, { ui.Image2, "memo" },
         { ui.Image1, "bibliography" }, { ui.Image3, "glossary" } };
     for (const auto &[label, name] : pictures)
-        setPicture(label, name, { 32, 32 });
+        setPicture(label, name);
     setHelpTopic(&window, "Introduction");
     QObject::connect(ui.CommandAide, &QPushButton::clicked, &window, [] { AfficheAide("Sommaire"); });
     window.exec();
