@@ -245,7 +245,7 @@ void BiblioTab::deleteElement()
 
 void BiblioTab::search()
 {
-    if (canSearch("e Bibliographie"))
+    if (canSearch())
         emit searchRequested();
 }
 

@@ -28,7 +28,7 @@ struct TabTexts {
     const char *themeBox, *elementList, *frame; // object names
     const char *listCaption, *frameCaption;
     const char *kind; // in the frame's help line
-    const char *element, *theElement, *elements; // in messages
+    const char *element, *theElement, *elements, *noElement; // in messages
 };
 
 const TabTexts &textsOf(Domain domain)
@@ -36,17 +36,19 @@ const TabTexts &textsOf(Domain domain)
     static constexpr TabTexts texts[] = {
         { "ListeThemeBiblio", "ListeBibliographie", "ZoneSaisie_4",
             "Liste des références :", " Saisie et Modification d'une Référence ", "Bibliographique",
-            "Bibliographique", "la Référence", "Références" },
-        { "ListeThemeGlossaire", "ListeGlossaire", "ZoneSaisie_5", "Liste des Termes :",
-            " Saisie et Modification d'un Terme ", "Glossaire", "Terme", "le Terme", "Termes" },
+            "Bibliographique", "la Référence", "Références", "aucune Bibliographie" },
+        { "ListeThemeGlossaire", "ListeGlossaire", "ZoneSaisie_5",
+            "Liste des Termes :", " Saisie et Modification d'un Terme ", "Glossaire", "Terme", "le Terme",
+            "Termes", "aucun Terme" },
         { "ListesThemes_3", "ListesDesElements_3", "ZoneSaisie_0", "Liste des Images :",
-            " Saisie et Modification d'une Image ", "Image", "Image", "l'Image", "Images" },
-        { "ListesThemes_4", "ListesDesElements_4", "ZoneSaisie_1",
-            "Liste des Sons :", " Saisie et Modification d'un Son ", "Son", "Son", "le Son", "Sons" },
-        { "ListesThemes_5", "ListesDesElements_5", "ZoneSaisie_2",
-            "Liste des Films :", " Saisie et Modification d'un Film ", "Film", "Film", "le Film", "Films" },
-        { "ListesThemes_6", "ListesDesElements_6", "ZoneSaisie_3", "Liste des Fichiers :",
-            " Saisie et Modification d'un Fichier ", "Fichier", "Fichier", "le Fichier", "Fichiers" },
+            " Saisie et Modification d'une Image ", "Image", "Image", "l'Image", "Images", "aucune Image" },
+        { "ListesThemes_4", "ListesDesElements_4", "ZoneSaisie_1", "Liste des Sons :",
+            " Saisie et Modification d'un Son ", "Son", "Son", "le Son", "Sons", "aucun Son" },
+        { "ListesThemes_5", "ListesDesElements_5", "ZoneSaisie_2", "Liste des Films :",
+            " Saisie et Modification d'un Film ", "Film", "Film", "le Film", "Films", "aucun Film" },
+        { "ListesThemes_6", "ListesDesElements_6", "ZoneSaisie_3",
+            "Liste des Fichiers :", " Saisie et Modification d'un Fichier ", "Fichier", "Fichier",
+            "le Fichier", "Fichiers", "aucun Fichier" },
     };
     return texts[int(domain) - int(Domain::Bibliographie)];
 }
@@ -189,10 +191,10 @@ bool ThemedTab::hasSelection() const
     return selectedElement().has_value();
 }
 
-bool ThemedTab::canSearch(const QString &what) const
+bool ThemedTab::canSearch() const
 {
     if (m_themes.empty())
-        InfoMessage("Recherche impossible aucun" + what + " dans la base");
+        InfoMessage(QString("Recherche impossible %1 dans la base").arg(textsOf(domain()).noElement));
     return !m_themes.empty();
 }
 

@@ -105,8 +105,8 @@ protected:
     QString elementText(RecordId id) const { return m_texts.value(id); } // of a listed one
     // As a click does. The element is one of the list.
     void selectElement(RecordId id);
-    // True when there is a theme. Else says "Recherche impossible aucun", `what` and " dans la base".
-    bool canSearch(const QString &what) const;
+    // False without any theme, which the user is told.
+    bool canSearch() const;
     // Before the element of this name is shown. Asks when that would lose what is typed.
     bool mayReplaceTyping(const QString &text) const;
     QString accessFailure() const; // the sentence for an element that cannot be read

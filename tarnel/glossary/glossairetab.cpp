@@ -195,7 +195,7 @@ void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
 
 void GlossaireTab::search()
 {
-    if (canSearch(" Terme"))
+    if (canSearch())
         emit searchRequested();
 }
 

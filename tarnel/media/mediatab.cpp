@@ -248,7 +248,7 @@ void MediaTab::deleteElement()
 
 void MediaTab::search()
 {
-    if (!canSearch(m_texts.afterAucun))
+    if (!canSearch())
         return;
     const auto title
         = GetDialogSaisie("Saisissez le libellé " + m_texts.ofKind + " à retrouver dans le thème courant : ");

@@ -9,7 +9,6 @@ const MediaTexts &mediaTexts(Domain domain)
         {
             .kind = "Image",
             .ofKind = "de l'Image",
-            .afterAucun = "e Image",
             .askDelete = "Confirmez-vous la suppression de l'Image",
             .deleting = "Suppression de l'Image",
             .askModify = "Confirmez-vous la modification de l'Image",
@@ -24,7 +23,6 @@ const MediaTexts &mediaTexts(Domain domain)
         {
             .kind = "Son",
             .ofKind = "du Son",
-            .afterAucun = " Son",
             .askDelete = "Confirmez-vous la suppression du Son",
             .deleting = "Suppression du Son",
             .askModify = "Confirmez-vous la modification de le Son",
@@ -37,7 +35,6 @@ const MediaTexts &mediaTexts(Domain domain)
         {
             .kind = "Film",
             .ofKind = "du Film",
-            .afterAucun = " Film",
             .askDelete = "Confirmez-vous la suppression de la référence sur le Film",
             .deleting = "Suppression du Film",
             .askModify = "Confirmez-vous la modification de la référence sur le Film",
@@ -50,7 +47,6 @@ const MediaTexts &mediaTexts(Domain domain)
         {
             .kind = "Fichier",
             .ofKind = "du Fichier",
-            .afterAucun = " Fichier",
             .askDelete = "Confirmez-vous la suppression de la référence sur le Fichier",
             .deleting = "Suppression de la référence Fichier",
             .askModify = "Confirmez-vous la modification de la référence Fichier",

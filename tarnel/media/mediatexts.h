@@ -11,7 +11,6 @@ namespace tarnel
 struct MediaTexts {
     QString kind; // "Image"
     QString ofKind; // "de l'Image"
-    QString afterAucun; // "e Image"
     QString askDelete, deleting, askModify, modifying;
     QString filter; // of the file chooser
     QString openButton, openIcon, openHelp;
