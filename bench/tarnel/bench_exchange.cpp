@@ -92,7 +92,7 @@ void importRtf(benchmark::State &state)
     TestBase source, base, bareBase;
     const QString path = source.folder.filePath("mesure.rtf");
     must(source.niveaux().addOutline(source.document, noNode, outline));
-    must(writeExport(must(exportDocumentRtf(sourceOf(source), path))));
+    must(writeExport(must(documentAsRtf(sourceOf(source), path))));
     compare(
         state, [&] { must(ImportRtfDocument(base, path)); },
         [&] {
@@ -121,7 +121,7 @@ void exportDocument(
 
 Result<ExportFiles> exportPage(const ExportSource &source, const QString &path)
 {
-    return exportDocumentHtml(source, {}, path);
+    return documentAsHtml(source, {}, path);
 }
 
 // The whole command, with its tree unfolded in the window.
@@ -171,8 +171,8 @@ void once(benchmark::internal::Benchmark *run)
 
 BENCHMARK(importMemo)->Apply(once);
 BENCHMARK(importRtf)->Apply(once);
-BENCHMARK_CAPTURE(exportDocument, text, exportDocumentText)->Apply(once);
-BENCHMARK_CAPTURE(exportDocument, rtf, exportDocumentRtf)->Apply(once);
+BENCHMARK_CAPTURE(exportDocument, text, documentAsText)->Apply(once);
+BENCHMARK_CAPTURE(exportDocument, rtf, documentAsRtf)->Apply(once);
 BENCHMARK_CAPTURE(exportDocument, html, exportPage)->Apply(once);
 BENCHMARK(importMemoInWindow)->Apply(once);
 BENCHMARK(comparison)->Arg(10'000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);

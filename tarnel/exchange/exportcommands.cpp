@@ -47,7 +47,7 @@ void ExportDocumentText(DocumentSession &document)
     order.busyText = "Exportation du Document : " + document.title() + " ...";
     order.failureText = "Anomalie lors de l'exportation des données au format TXT";
     order.content
-        = [source = sourceOf(document)](const QString &path) { return exportDocumentText(source, path); };
+        = [source = sourceOf(document)](const QString &path) { return documentAsText(source, path); };
     exportFile(exportContext(document.session()), order);
 }
 
@@ -56,7 +56,7 @@ void ExportDocumentRtf(DocumentSession &document)
     ExportOrder order = orderOf(FormatExport::Rtf, "RTF");
     order.busyText = "Exportation du Document : " + document.title() + " ...";
     order.content
-        = [source = sourceOf(document)](const QString &path) { return exportDocumentRtf(source, path); };
+        = [source = sourceOf(document)](const QString &path) { return documentAsRtf(source, path); };
     exportFile(exportContext(document.session()), order);
 }
 
@@ -68,7 +68,7 @@ void ExportDocumentHtml(DocumentSession &document)
     const HtmlOptions options = currentHtmlOptions();
     order.busyText = "Exportation du Document...";
     order.content = [source = sourceOf(document), options](
-                        const QString &path) { return exportDocumentHtml(source, options, path); };
+                        const QString &path) { return documentAsHtml(source, options, path); };
     if (options.frame)
         order.sideFiles = framePaths;
     exportFile(exportContext(document.session()), order);
@@ -76,7 +76,7 @@ void ExportDocumentHtml(DocumentSession &document)
 
 } // namespace
 
-void ExporteDocument(EditionForm &window)
+void exportDocument(EditionForm &window)
 {
     if (!window.document().SaveTextUnit())
         return;

@@ -207,7 +207,7 @@ void bindExchange(Commands &commands, const Actions &actions)
         commands.bindWorkspace(action, ImporteFichierRTF, baseIsOpen);
     commands.bindWorkspace(menus.MenuDomaineImporterINI, ImporteFichierINI, baseIsOpen);
     commands.bindWindow(menus.MenuDomaineImportMMO, ImporteFichierMMO, onTab(Domain::Zozi));
-    commands.bindWindow(menus.MenuDomaineExporterMemo, ExporteDocument, onTab(Domain::Zozi));
+    commands.bindWindow(menus.MenuDomaineExporterMemo, exportDocument, onTab(Domain::Zozi));
     commands.bindWindow(menus.MenuUniteTextExportHTML, ExporteUniteTextuelleHTML, onText);
     commands.bindWindow(
         menus.MenuDomaineMemoComparer,

@@ -72,7 +72,7 @@ QString rtfHeading(const Niveau &node)
 
 } // namespace
 
-Result<ExportFiles> exportDocumentText(const ExportSource &source, const QString &path)
+Result<ExportFiles> documentAsText(const ExportSource &source, const QString &path)
 {
     const BusyScope busy(walkingTheTree);
     QString text;
@@ -89,7 +89,7 @@ Result<ExportFiles> exportDocumentText(const ExportSource &source, const QString
     return ExportFiles{ { path, text } };
 }
 
-Result<ExportFiles> exportDocumentRtf(const ExportSource &source, const QString &path)
+Result<ExportFiles> documentAsRtf(const ExportSource &source, const QString &path)
 {
     const BusyScope busy(walkingTheTree);
     RtfComposer composer(RtfComposer::Start::Standard);
@@ -103,7 +103,7 @@ Result<ExportFiles> exportDocumentRtf(const ExportSource &source, const QString 
     return ExportFiles{ { path, QString::fromLatin1(composer.finish()) } };
 }
 
-Result<ExportFiles> exportDocumentHtml(
+Result<ExportFiles> documentAsHtml(
     const ExportSource &source, const HtmlOptions &options, const QString &path)
 {
     const BusyScope busy(walkingTheTree);

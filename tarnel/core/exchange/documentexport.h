@@ -20,9 +20,9 @@ struct ExportSource {
 };
 
 // Each gives the finished files, `path` first. A unit that cannot be read is a failure that names its node.
-Result<ExportFiles> exportDocumentText(const ExportSource &source, const QString &path);
-Result<ExportFiles> exportDocumentRtf(const ExportSource &source, const QString &path);
-Result<ExportFiles> exportDocumentHtml(
+Result<ExportFiles> documentAsText(const ExportSource &source, const QString &path);
+Result<ExportFiles> documentAsRtf(const ExportSource &source, const QString &path);
+Result<ExportFiles> documentAsHtml(
     const ExportSource &source, const HtmlOptions &options, const QString &path);
 
 } // namespace tarnel

@@ -56,7 +56,7 @@ class TestDocumentExport : public QObject
 private slots:
     void text()
     {
-        compareExport(*exportDocumentText(documentOf(projet), "/web/Projet.txt"), expectedFiles + "texte");
+        compareExport(*documentAsText(documentOf(projet), "/web/Projet.txt"), expectedFiles + "texte");
     }
 
     void html_data()
@@ -74,7 +74,7 @@ private slots:
         QFETCH(bool, dressed);
         HtmlOptions options = dressed ? allPageOptions() : HtmlOptions();
         options.frame = frames;
-        compareExport(*exportDocumentHtml(documentOf(projet), options, "/web/Projet.htm"),
+        compareExport(*documentAsHtml(documentOf(projet), options, "/web/Projet.htm"),
             expectedFiles + QTest::currentDataTag());
     }
 
@@ -120,7 +120,7 @@ private slots:
         outline.push_back({ "Fin", NodeKind::Feuille, red, 0 });
 
         const QString path = m_base.folder.filePath("aller-retour.rtf");
-        QVERIFY(writeExport(*exportDocumentRtf(documentOf(outline), path)));
+        QVERIFY(writeExport(*documentAsRtf(documentOf(outline), path)));
         const RecordId copy = must(ImportRtfDocument(m_base, path));
         const std::vector<Niveau> tree = must(m_base.niveaux().tree(copy));
         QCOMPARE(tree.size(), outline.size());
@@ -141,7 +141,7 @@ private slots:
         outline.back().rtf = R"({\rtf1 [Son a]})";
         ExportSource source = documentOf(outline);
         source.style = ReferenceStyle{ { .gras = true } };
-        const RichText paragraphs = *richTextOf(exportDocumentRtf(source, "a.rtf")->front().text.toLatin1());
+        const RichText paragraphs = *richTextOf(documentAsRtf(source, "a.rtf")->front().text.toLatin1());
         QCOMPARE(paragraphs.size(), 12);
         QCOMPARE(paragraphs[8].heading, 9);
         QCOMPARE(paragraphs[9].heading, 0);
@@ -154,15 +154,15 @@ private slots:
     {
         const ExportSource source
             = documentOf({ { "Titre", NodeKind::Feuille, R"({\rtf1 XIX{\super e}\par})" } });
-        QVERIFY(exportDocumentRtf(source, "a.rtf")->front().text.contains(R"(\super e\nosupersub \par)"));
+        QVERIFY(documentAsRtf(source, "a.rtf")->front().text.contains(R"(\super e\nosupersub \par)"));
     }
 
     void aDamagedUnitIsNamed()
     {
         const ExportSource source
             = documentOf({ { "Sain" }, { "Abîmé", NodeKind::Feuille, "{\\rtf1 {\\b cou" } });
-        for (const auto &files : { exportDocumentText(source, "a"), exportDocumentRtf(source, "a"),
-                 exportDocumentHtml(source, {}, "a") }) {
+        for (const auto &files :
+            { documentAsText(source, "a"), documentAsRtf(source, "a"), documentAsHtml(source, {}, "a") }) {
             QVERIFY(!files);
             QVERIFY2(files.reason().contains("<Abîmé>"), qPrintable(files.reason()));
         }
