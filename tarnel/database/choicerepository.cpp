@@ -15,7 +15,7 @@ Cells labelCells(const QString &label)
     const QString trimmed = trimBlanks(label);
     if (trimmed.isEmpty())
         throw DatabaseError{ "Le libellé est vide" };
-    return { { "Libelle", trimmed }, { "Recherche", folded(trimmed) } };
+    return { { "Libelle", trimmed }, { "Recherche", searchText(trimmed) } };
 }
 
 QString listFailure(Choice table)
@@ -68,7 +68,7 @@ Result<QString> ChoiceRepository::label(RecordId id)
 
 Found ChoiceRepository::find(const QString &label)
 {
-    const QString wanted = folded(trimBlanks(label));
+    const QString wanted = searchText(trimBlanks(label));
     if (wanted.isEmpty())
         return Found(std::nullopt);
     const QByteArray table = tableOf(m_table);

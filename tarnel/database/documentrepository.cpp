@@ -88,7 +88,7 @@ Found DocumentRepository::find(const QString &titre)
     return m_connection.attempt(listFailure, [&]() -> std::optional<RecordId> {
         Statement titles(m_connection, "SELECT Identifiant, Titre FROM Document ORDER BY Identifiant");
         for (const Label &title : titles.labels()) {
-            if (folded(title.text) == folded(titre))
+            if (searchText(title.text) == searchText(titre))
                 return title.id;
         }
         return {};

@@ -111,7 +111,7 @@ Result<std::vector<ListedElement>> ElementRepository::findInDocument(RecordId do
 {
     const QByteArray sql = selection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND Recherche = ?");
     return m_connection.attempt(sentencesOf(m_domain).find + text,
-        [&] { return Statement(m_connection, sql, document, folded(text)).all(readListed); });
+        [&] { return Statement(m_connection, sql, document, searchText(text)).all(readListed); });
 }
 
 Result<std::vector<ListedElement>> ElementRepository::findContaining(RecordId document, const QString &part)
@@ -119,7 +119,7 @@ Result<std::vector<ListedElement>> ElementRepository::findContaining(RecordId do
     const QByteArray sql
         = selection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND instr(Recherche, ?) > 0");
     return m_connection.attempt(sentencesOf(m_domain).find + part,
-        [&] { return Statement(m_connection, sql, document, folded(part)).all(readListed); });
+        [&] { return Statement(m_connection, sql, document, searchText(part)).all(readListed); });
 }
 
 Outcome ElementRepository::remove(RecordId id)

@@ -69,7 +69,7 @@ Cells cellsToStore(Domain domain, const MediaElement &element)
     if (trimBlanks(element.libelle).isEmpty())
         throw DatabaseError{ "Le titre est vide" };
     Cells cells = cellsOf(textsOf(domain), element);
-    cells.push_back({ "Recherche", folded(element.libelle) });
+    cells.push_back({ "Recherche", searchText(element.libelle) });
     cells.push_back({ "Sujet", element.theme });
     if (domain == Domain::Film)
         cells.push_back({ "sonorise", element.sonorise });

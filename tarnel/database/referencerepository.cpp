@@ -84,7 +84,7 @@ QStringList readColumn(Statement &&rows)
 Cells cellsToStore(Connection &connection, const ReferenceRecord &reference)
 {
     Cells cells = cellsOf(texts, reference);
-    cells.push_back({ "Recherche", folded(reference.reference) });
+    cells.push_back({ "Recherche", searchText(reference.reference) });
     cells.push_back({ "Theme", reference.theme });
     cells.push_back({ "Norme", reference.norme });
     for (const LabelColumn &label : labels) {

@@ -113,7 +113,7 @@ RecordId TermeRepository::insert(const TermeRecord &terme)
     Cells cells = changeableCells(terme, std::max(0, langueOf(m_connection, terme)));
     cells.push_back({ "IdentifiantDocument", terme.document });
     cells.push_back({ "Terme", terme.terme });
-    cells.push_back({ "Recherche", folded(terme.terme) });
+    cells.push_back({ "Recherche", searchText(terme.terme) });
     return insertRow(m_connection, "Terme", cells);
 }
 

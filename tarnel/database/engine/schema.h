@@ -13,7 +13,7 @@ void createTables(Connection &connection);
 void checkTables(Connection &connection);
 
 // What the column `Recherche` holds of a text, so that an index finds it without regard to letter case.
-inline QString folded(const QString &text)
+inline QString searchText(const QString &text)
 {
     return text.toCaseFolded();
 }
