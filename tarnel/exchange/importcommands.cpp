@@ -18,12 +18,13 @@ namespace
 constexpr int mostListedFiles = 20; // a longer box would outgrow the screen
 const QString helpTopic = "ImportationDocument";
 
-bool needsBase(const Workspace &workspace, const QString &kind)
+// False without an open base, which the user is told.
+bool canImport(const Workspace &workspace, const QString &kind)
 {
-    const bool isClosed = !workspace.session().IsBaseOpen();
-    if (isClosed)
+    const bool isOpen = workspace.session().IsBaseOpen();
+    if (!isOpen)
         InfoMessage("Aucune Base n'est ouverte, importation d'un fichier " + kind + " impossible.");
-    return isClosed;
+    return isOpen;
 }
 
 void showImportedBranch(DocumentSession &document, RecordId root)
@@ -51,7 +52,7 @@ void tellMissingFiles(const QStringList &paths)
 
 void ImporteFichierRTF(Workspace &workspace)
 {
-    if (needsBase(workspace, "RTF"))
+    if (!canImport(workspace, "RTF"))
         return;
     const HelpTopicScope help(helpTopic);
     const QString path
@@ -90,7 +91,7 @@ void ImporteFichierMMO(EditionForm &window)
 
 void ImporteFichierINI(Workspace &workspace)
 {
-    if (needsBase(workspace, "INI"))
+    if (!canImport(workspace, "INI"))
         return;
     const QString path
         = sGetDialogOpenFile("Fichier.ini", "Importation d'un fichier INI", "Fichiers INI (*.ini)|*.ini");

@@ -66,9 +66,9 @@ void ChercherGlossaire::connectCriteria()
 
 void ChercherGlossaire::setSujets(QStringList sujets)
 {
-    const QString tous = "Tous...";
-    m_tous = int(std::ranges::lower_bound(sujets, tous, frenchLess) - sujets.begin());
-    sujets.insert(m_tous, tous);
+    const QString all = "Tous...";
+    m_allSujetsRow = int(std::ranges::lower_bound(sujets, all, frenchLess) - sujets.begin());
+    sujets.insert(m_allSujetsRow, all);
     refillChoices(*m_ui->LesSujets, sujets);
 }
 
@@ -84,10 +84,10 @@ void ChercherGlossaire::setHelpLine(const QString &text)
 
 GlossaireCriteria ChercherGlossaire::criteria() const
 {
-    const bool isTous = m_ui->LesSujets->currentIndex() == m_tous;
+    const bool isAll = m_ui->LesSujets->currentIndex() == m_allSujetsRow;
     return {
         .bySujet = m_ui->CheckSujet->isChecked(),
-        .sujet = isTous ? std::nullopt : std::optional(m_ui->LesSujets->currentText()),
+        .sujet = isAll ? std::nullopt : std::optional(m_ui->LesSujets->currentText()),
         .mot = m_ui->CheckMot->isChecked() ? m_ui->TextMot->text() : QString(),
         .definition = m_ui->CheckDefinition->isChecked() ? m_ui->TextDef->text() : QString(),
         .langue

@@ -57,6 +57,6 @@ private:
 
     std::unique_ptr<Ui::ChercherGlossaire> m_ui;
     bool m_startsEmpty;
-    int m_tous = 0; // where "Tous..." stands among the subjects
+    int m_allSujetsRow = 0; // where "Tous..." stands among the subjects
     std::optional<RecordId> m_shown;
 };
