@@ -30,6 +30,16 @@ std::unique_ptr<Ui::MainForm> setUp(QMainWindow *window)
     return ui;
 }
 
+// A failure does not keep the other units from being stored.
+bool storeUnitsSilently(const Session &session)
+{
+    bool allStored = true;
+    for (DocumentSession *document : session.documents())
+        if (!document->storeUnit())
+            allStored = false;
+    return allStored;
+}
+
 } // namespace
 
 MainForm::MainForm(Session &session)
@@ -182,11 +192,7 @@ bool MainForm::prepareSessionEnd(bool mayAsk)
     if (EditionForm *window = m_workspace.activeWindow();
         window && window->treeView().isAncestorOf(focusWidget()))
         window->treeView().setFocus();
-    const bool secured = mayAsk
-        ? m_workspace.mayCloseAll()
-        : std::ranges::count_if(m_session.documents(), [](DocumentSession *document) {
-              return !document->storeUnit();
-          }) == 0;
+    const bool secured = mayAsk ? m_workspace.mayCloseAll() : storeUnitsSilently(m_session);
     m_session.rememberPlace(m_workspace.lastPlace());
     m_place.save();
     std::ignore = m_session.settings().save(); // no box for these may hold up the logout
