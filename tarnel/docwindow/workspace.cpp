@@ -10,7 +10,6 @@
 #include <QMouseEvent>
 #include <QResizeEvent>
 #include <QScrollBar>
-#include <QTreeView>
 
 namespace tarnel
 {

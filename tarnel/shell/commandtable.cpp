@@ -1,6 +1,5 @@
 #include "tarnel/shell/commandtable.h"
 
-#include "common/core/host.h"
 #include "common/gui/editcommands.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/widgets/richtextedit.h"

@@ -6,7 +6,6 @@
 #include "common/documents/lookup.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
-#include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/palelist.h"

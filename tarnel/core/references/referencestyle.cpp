@@ -3,7 +3,6 @@
 #include "tarnel/core/options.h"
 #include "tarnel/core/references/reference.h"
 
-#include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
 #include <algorithm>
