@@ -2,7 +2,7 @@
 
 #include "tests/support/testbase.h"
 
-// Into the theme of its `themeLabel`, past the tab and its keys.
+// Into the theme of its `themeLabel`, without the tab and its keys.
 inline RecordId addReference(tarnel::Base &base, RecordId document, tarnel::ReferenceRecord reference)
 {
     reference.document = document;

@@ -65,7 +65,7 @@ public:
         });
     }
 
-    // The last child of `parent` in the Document in front, put there past the menus.
+    // The last child of `parent` in the Document in front, put there without the menus.
     RecordId addNode(const QString &title, const QString &text = {}, RecordId parent = tarnel::noNode)
     {
         const QByteArray rtf = text.isEmpty() ? QByteArray() : writeRtf(QTextDocument(text));

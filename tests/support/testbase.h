@@ -52,7 +52,7 @@ public:
         must(open(file, testPassword));
     }
 
-    // Reads or changes the file past the repositories.
+    // Reads or changes the file without the repositories.
     QString shell(const QString &sql)
     {
         closeWithoutBackup();

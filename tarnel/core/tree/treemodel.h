@@ -25,8 +25,9 @@ public:
     RecordId document() const { return m_document; }
 
     Outcome load();
-    // Takes in the nodes and texts that were stored past the model, as an import or a replacement throughout
-    // the base does. Views keep their selection and folding.
+    // Takes in the nodes that were added to the base directly, as an import does. Views keep their selection
+    // and
+    // folding.
     Outcome refresh();
 
     bool isEmpty() const { return childrenOf(noNode).empty(); }
