@@ -126,23 +126,28 @@ void tst_Dialogs::filtersIgnoreLetterCase()
     QTemporaryDir folder;
     for (const char *name : { "a.mmo", "b.MMO", "c.Html", "SANS" })
         QVERIFY(QFile(folder.filePath(name)).open(QIODevice::WriteOnly));
+    const QStringList expected{ "a.mmo b.MMO", "c.Html", "SANS a.mmo b.MMO c.Html" };
     QStringList shown;
     const User user([&](QDialog &dialog) {
         auto &chooser = dynamic_cast<QFileDialog &>(dialog);
         const auto *list = chooser.findChild<QListView *>("listView");
-        for (const QString &filter : chooser.nameFilters()) {
-            chooser.selectNameFilter(filter);
-            QTest::qWait(100);
+        const auto listed = [list] {
             QStringList names;
             for (int row = 0; row < list->model()->rowCount(list->rootIndex()); ++row)
                 names << list->model()->index(row, 0, list->rootIndex()).data().toString();
             names.sort();
-            shown << names.join(' ');
+            return names.join(' ');
+        };
+        for (const QString &filter : chooser.nameFilters()) {
+            chooser.selectNameFilter(filter);
+            // The folder is read on another thread.
+            std::ignore = QTest::qWaitFor([&] { return listed() == expected.value(shown.size()); });
+            shown << listed();
         }
         dialog.reject();
     });
     QCOMPARE(sGetDialogOpenFile(folder.path(), "Fichier", MemoFilter, ".MMO"), "");
-    QCOMPARE(shown, QStringList({ "a.mmo b.MMO", "c.Html", "SANS a.mmo b.MMO c.Html" }));
+    QCOMPARE(shown, expected);
 }
 
 void tst_Dialogs::listingOpensNoFile()

@@ -8,6 +8,7 @@
 #include <QMessageBox>
 #include <QMouseEvent>
 #include <QScreen>
+#include <QSemaphore>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QThread>
@@ -185,17 +186,20 @@ void tst_GuiHost::programLivesWhileItWaits()
     QVERIFY(QTest::qWaitForWindowActive(&behind));
     int beats = 0;
     bool windowSeen = false;
+    QSemaphore seenEnough;
     QTimer heart;
     connect(&heart, &QTimer::timeout, this, [&] {
         ++beats;
         for (QWidget *window : QApplication::topLevelWidgets())
             windowSeen |= window->objectName() == "Lib_AttenteDlg" && window->isVisible()
                 && window->findChild<QLabel *>("Label")->text() == "Lecture, patientez";
+        if (beats > 10 && windowSeen)
+            seenEnough.release();
     });
     heart.start(10);
 
-    const int result = whileWaiting("Lecture, patientez", [] {
-        QThread::msleep(500);
+    const int result = whileWaiting("Lecture, patientez", [&] {
+        seenEnough.tryAcquire(1, 20000);
         return 42;
     });
     QCOMPARE(result, 42);
