@@ -1,6 +1,7 @@
 #include "common/gui/application.h"
 
 #include "common/core/host.h"
+#include "common/gui/appearance.h"
 
 #include <QEvent>
 #include <QLibraryInfo>
@@ -69,6 +70,8 @@ Application::Application(int &argc, char **argv)
         installTranslator(&m_french);
     // The desktop's own dialogs would speak the desktop's language.
     setAttribute(Qt::AA_DontUseNativeDialogs);
+    installProgramStyle();
+    keepPaletteLight();
     connect(this, &QGuiApplication::commitDataRequest, this, [this](QSessionManager &manager) {
         if (!maySessionEnd(manager.allowsInteraction()))
             manager.cancel();
@@ -131,6 +134,13 @@ bool Application::notify(QObject *receiver, QEvent *event)
         report({}, painting);
     }
     return false;
+}
+
+bool Application::event(QEvent *event)
+{
+    if (event->type() == QEvent::ApplicationPaletteChange) // the desktop may turn dark in the evening
+        QTimer::singleShot(0, this, keepPaletteLight);
+    return QApplication::event(event);
 }
 
 void Application::report(const QString &reason, bool whilePainting)

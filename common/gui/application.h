@@ -27,6 +27,9 @@ public:
     // answer. Then every open dialog ends as if cancelled, and exec() returns without closing a window.
     void setTerminationHandler(std::function<void()> handler);
 
+protected:
+    bool event(QEvent *event) override;
+
 private:
     void terminate();
     void report(const QString &reason, bool whilePainting);
