@@ -66,7 +66,10 @@ private:
     // The window must not jump while the mouse passes over it.
     void reserveHeight()
     {
-        if (m_panel->width() == m_widthSeen)
+        // A window that opens may pass through a size below its minimum. Room for the texts at that width
+        // would make it as high as the screen.
+        const QWidget *window = m_panel->window();
+        if (m_panel->width() == m_widthSeen || window->width() < window->minimumWidth())
             return;
         m_widthSeen = m_panel->width();
         const QString shown = m_panel->text();

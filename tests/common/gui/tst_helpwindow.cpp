@@ -15,6 +15,7 @@
 #include <QTest>
 #include <QTextBrowser>
 #include <QVBoxLayout>
+#include <QWindow>
 
 class tst_HelpWindow : public QObject
 {
@@ -201,6 +202,12 @@ void tst_HelpWindow::helpLines()
 
     dialog.resize(900, dialog.height()); // wide enough for one line
     QTRY_VERIFY(panel.height() < height);
+
+    const int oneLine = panel.minimumHeight();
+    dialog.setMinimumWidth(800);
+    dialog.windowHandle()->resize(100, 30); // as a window manager may report it for a moment
+    QCoreApplication::processEvents();
+    QCOMPARE(panel.minimumHeight(), oneLine);
 }
 
 int main(int argc, char *argv[])
