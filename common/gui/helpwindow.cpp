@@ -88,6 +88,7 @@ HelpWindow::HelpWindow()
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QObject::deleteLater);
 
     QTextBrowser *page = m_ui.PageAide;
+    page->setFocus(); // the arrow and page keys scroll at once
     page->setSearchPaths({ Host::current().helpFolder() });
     connect(m_ui.Sommaire, &QAbstractButton::clicked, this, [] { AfficheAide(); });
     connect(m_ui.Precedent, &QAbstractButton::clicked, page, &QTextBrowser::backward);
