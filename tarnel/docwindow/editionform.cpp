@@ -24,6 +24,9 @@ constexpr int firstTreeWidth = 260;
 const char *const tabCaptions[domainCount]
     = { " MEMO ", " BIBLIOGRAPHIE ", " GLOSSAIRE ", "IMAGE", "SON", "FILM", "FICHIER" };
 
+const QString noNodeHint = "Choisissez un Node à gauche pour écrire son texte.\n"
+                           "Pour en créer un, cliquez à gauche avec le bouton droit de la souris.";
+
 ThemedTab *makeTab(Domain domain, DocumentSession &document)
 {
     switch (domain) {
@@ -154,6 +157,7 @@ void EditionForm::showUnit()
 {
     selectCurrentNode();
     editor().setReadOnly(!m_document.isEditable());
+    editor().setPlaceholderText(m_document.currentNode() == noNode ? noNodeHint : QString());
     editor().moveCursor(QTextCursor::Start);
     emit commandsChanged();
 }
