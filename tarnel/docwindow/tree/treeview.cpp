@@ -185,36 +185,38 @@ void TreeView::openBranches(const QModelIndex &parent, int first, int last)
     }
 }
 
-// `cell` is the one beside the node's picture; those of its ancestors lie to the left of it.
+// `cell` is the one beside the node's picture; those of its ancestors lie to the left of it. Lines are thin
+// rectangles: a pen's lines leave gaps between the rows on a scaled screen.
 void TreeView::drawLines(QPainter &painter, QRect cell, int leftEdge, const QModelIndex &index) const
 {
-    painter.setPen(palette().color(QPalette::Mid));
+    const auto drawVertical
+        = [&](int x, int top, int bottom) { painter.fillRect(x, top, 1, bottom - top + 1, palette().mid()); };
     const QPoint middle = cell.center();
     const bool isFirstRoot = index.row() == 0 && !index.parent().isValid();
-    painter.drawLine(middle.x(), middle.y(), cell.right(), middle.y());
-    painter.drawLine(middle.x(), isFirstRoot ? middle.y() : cell.top(), middle.x(),
+    painter.fillRect(QRect(middle, QPoint(cell.right(), middle.y())), palette().mid());
+    drawVertical(middle.x(), isFirstRoot ? middle.y() : cell.top(),
         hasNextSibling(index) ? cell.bottom() : middle.y());
     for (QModelIndex above = index.parent(); above.isValid(); above = above.parent()) {
         cell.translate(-indentation(), 0);
         if (cell.left() < leftEdge)
             break;
         if (hasNextSibling(above))
-            painter.drawLine(cell.center().x(), cell.top(), cell.center().x(), cell.bottom());
+            drawVertical(cell.center().x(), cell.top(), cell.bottom());
     }
 }
 
 void TreeView::drawSign(QPainter &painter, const QRect &cell, bool open) const
 {
-    const QPoint middle = cell.center();
+    const auto aroundMiddle = [middle = cell.center()](int across, int down) {
+        return QRect(middle - QPoint(across, down), middle + QPoint(across, down));
+    };
     const int half = std::min(signSize, cell.width()) / 2;
     const int arm = std::max(1, half - 2);
-    painter.setPen(palette().color(QPalette::Dark));
-    painter.setBrush(palette().base());
-    painter.drawRect(middle.x() - half, middle.y() - half, 2 * half, 2 * half);
-    painter.setPen(palette().color(QPalette::Text));
-    painter.drawLine(middle.x() - arm, middle.y(), middle.x() + arm, middle.y());
+    painter.fillRect(aroundMiddle(half, half), palette().dark());
+    painter.fillRect(aroundMiddle(half - 1, half - 1), palette().base());
+    painter.fillRect(aroundMiddle(arm, 0), palette().text());
     if (!open)
-        painter.drawLine(middle.x(), middle.y() - arm, middle.x(), middle.y() + arm);
+        painter.fillRect(aroundMiddle(0, arm), palette().text());
 }
 
 } // namespace tarnel
