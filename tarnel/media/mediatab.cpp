@@ -39,6 +39,14 @@ int widestLabel(const QGridLayout &grid)
     return width;
 }
 
+// All as wide as a whole date in the desktop's font.
+void fitDatesAndTimes(const QWidget &frame)
+{
+    for (const char *name : { "MaskDate", "MaskDateCreationFilm", "MaskDureeFilm", "TextHeureFichier" })
+        if (auto *box = frame.findChild<QLineEdit *>(name))
+            box->setFixedWidth(box->fontMetrics().horizontalAdvance("00/00/0000 00"));
+}
+
 void greyReadOnlyFields(const QWidget &frame)
 {
     QPalette grey;
@@ -68,6 +76,7 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     m_bindings.bind(m_ui->TextTitre, &MediaElement::libelle);
     m_bindings.bind(m_ui->TextFichier, &MediaElement::path);
     m_bindings.bindFileFact(m_ui->TextTaille, &ReferenceFichier::tailleKo);
+    fitDatesAndTimes(*entryFrame());
     nameControls();
     alignLabels();
     greyReadOnlyFields(*entryFrame());
@@ -97,9 +106,11 @@ void MediaTab::nameControls()
     for (QWidget *control : family)
         control->setObjectName(control->objectName() + suffix);
     m_ui->CommandFichier->setStatusTip("Sélection d'un fichier comme référence " + m_texts.kind);
+    m_ui->CommandFichier->setToolTip(m_ui->CommandFichier->statusTip());
     m_ui->OpenFile->setObjectName(m_texts.openButton);
     m_ui->OpenFile->setIcon(QIcon(m_texts.openIcon));
     m_ui->OpenFile->setStatusTip(m_texts.openHelp);
+    m_ui->OpenFile->setToolTip(m_texts.openHelp);
     m_ui->OpenFile->setAccessibleName(m_texts.openHelp);
     if (domain() == Domain::Fichier)
         m_ui->LabelTaille->setText("Taille fichier :");
