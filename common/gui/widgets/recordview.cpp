@@ -21,6 +21,8 @@ public:
     }
     QVariant data(const QModelIndex &index, int role) const override
     {
+        if (!index.isValid()) // Ctrl+C asks for the current item even when there is none
+            return {};
         if (role == Qt::DisplayRole)
             return text(at(index.row()));
         if (role == Qt::ToolTipRole) // for what the list is too narrow to show; a title may look like markup

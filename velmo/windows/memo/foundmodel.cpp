@@ -31,7 +31,7 @@ int FoundModel::rowCount(const QModelIndex &parent) const
 
 QVariant FoundModel::data(const QModelIndex &index, int role) const
 {
-    return role == Qt::DisplayRole ? m_hits[size_t(index.row())].nom : QVariant();
+    return index.isValid() && role == Qt::DisplayRole ? m_hits[size_t(index.row())].nom : QVariant();
 }
 
 void FoundModel::forgetBranch(const MemoNode *branch)

@@ -461,6 +461,7 @@ private slots:
 
         QVERIFY(program->click("MenuMemoChercher"));
         QCOMPARE(found->model()->rowCount(), 0);
+        QTest::keyClick(found, Qt::Key_C, Qt::ControlModifier); // with no hit to copy
     }
 };
 
