@@ -86,7 +86,7 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
 
     connect(m_ui->CommandFichier, &QToolButton::clicked, this, [this] {
         if (const QString path = askForFile(); !path.isEmpty())
-            LitInfosFichier(path);
+            bLitInfosFichier(path);
     });
     connect(m_ui->OpenFile, &QToolButton::clicked, this, &MediaTab::openFile);
     if (auto *details = findChild<QToolButton *>("InfoFilmSupp"))
@@ -278,7 +278,7 @@ QString MediaTab::askForFile() const
     return sGetDialogOpenFile({}, "Sélection d'un fichier", m_texts.filter);
 }
 
-void MediaTab::LitInfosFichier(const QString &path)
+void MediaTab::bLitInfosFichier(const QString &path)
 {
     if (!FileExists(path))
         return InfoMessage(
@@ -307,7 +307,7 @@ void MediaTab::openFile()
     else if (!FileExists(path))
         ErrorReport("Fichier physique inexistant : \n" + path);
     else if (domain() == Domain::Film && documentSession().session().options().internalPlayer)
-        ShowMoviePlayer(path, openOnDesktop);
+        bShowMoviePlayer(path, openOnDesktop);
     else
         openOnDesktop();
 }
@@ -325,7 +325,7 @@ void MediaTab::playInPlayer()
         refuse("Pour lancer l'affichage d'un Film,\nvous devez sélectionner une référence dans la liste.",
             elementList());
     else
-        ShowMoviePlayer(path);
+        bShowMoviePlayer(path);
 }
 
 } // namespace tarnel

@@ -55,7 +55,7 @@ private:
     bool confirmSelected(const QString &question, Answer byDefault) const;
 
     QString askForFile() const;
-    void LitInfosFichier(const QString &path);
+    void bLitInfosFichier(const QString &path);
     void openFile();
 
     const MediaTexts &m_texts;

@@ -262,7 +262,7 @@ void bindMedia(Commands &commands, const Actions &actions)
         [](EditionForm &window) {
             return window.domain() == Domain::Son || window.domain() == Domain::Film;
         });
-    commands.bind(actions.menus.MenuAffichageVideo, [] { ShowMoviePlayer(); });
+    commands.bind(actions.menus.MenuAffichageVideo, [] { bShowMoviePlayer(); });
 }
 
 void bindElementMenu(Commands &commands, const Actions &actions)

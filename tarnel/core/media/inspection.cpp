@@ -66,7 +66,7 @@ Outcome readImage(QFile &file, MediaElement &image)
     if (!bIsBitmapFile(file))
         return Outcome::done();
 
-    const Result<BitmapInfoHeader> header = GetBitmapInfoHeader(file);
+    const Result<BitmapInfoHeader> header = bGetBitmapInfoHeader(file);
     if (!header)
         return Outcome::failed(header.reason());
     image.format = header->os2     ? formatOs2Bitmap
@@ -87,7 +87,7 @@ Outcome readSound(QFile &file, Inspection &inspection)
     if (!bIsWaveFile(file))
         return Outcome::done();
 
-    const Result<WaveFormat> wave = GetWaveFormat(file);
+    const Result<WaveFormat> wave = bGetWaveFormat(file);
     if (!wave)
         return Outcome::failed(wave.reason());
     sound.canal = wave->channels == 1 ? canauxSon().first() : canauxSon().last();
@@ -111,7 +111,7 @@ Outcome readFilm(QFile &file, Inspection &inspection, const DurationReader &dura
         return Outcome::done();
     }
 
-    const Result<AviFileInfo> avi = GetAviFileInfo(file);
+    const Result<AviFileInfo> avi = bGetAviFileInfo(file);
     film.duree = sCalculTemps(avi ? avi->seconds : 0);
     if (!avi)
         return Outcome::failed(avi.reason());

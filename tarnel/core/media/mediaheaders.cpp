@@ -140,7 +140,7 @@ bool bIsAviFile(QIODevice &file)
     return isRiff(file, "AVI ");
 }
 
-Result<BitmapInfoHeader> GetBitmapInfoHeader(QIODevice &file)
+Result<BitmapInfoHeader> bGetBitmapInfoHeader(QIODevice &file)
 {
     constexpr int fileHeaderSize = 14, os2Size = 12, windowsSize = 40;
     constexpr quint32 rle8 = 1, rle4 = 2;
@@ -161,7 +161,7 @@ Result<BitmapInfoHeader> GetBitmapInfoHeader(QIODevice &file)
         .runLengthEncoded = compression == rle8 || compression == rle4 };
 }
 
-Result<WaveFormat> GetWaveFormat(QIODevice &file)
+Result<WaveFormat> bGetWaveFormat(QIODevice &file)
 {
     constexpr int shortestFormat = 16, formatSize = 22;
     if (!bIsWaveFile(file))
@@ -181,7 +181,7 @@ Result<WaveFormat> GetWaveFormat(QIODevice &file)
         .seconds = waveSeconds(file, chunks, samplesPerSec, numberAt<quint32>(bytes, 8)) };
 }
 
-Result<AviFileInfo> GetAviFileInfo(QIODevice &file)
+Result<AviFileInfo> bGetAviFileInfo(QIODevice &file)
 {
     constexpr quint32 copyrightFlag = 0x20000;
     constexpr double microsecondsPerSecond = 1e6;

@@ -39,8 +39,8 @@ bool bIsBitmapFile(QIODevice &file);
 bool bIsWaveFile(QIODevice &file);
 bool bIsAviFile(QIODevice &file);
 
-Result<BitmapInfoHeader> GetBitmapInfoHeader(QIODevice &file);
-Result<WaveFormat> GetWaveFormat(QIODevice &file);
-Result<AviFileInfo> GetAviFileInfo(QIODevice &file);
+Result<BitmapInfoHeader> bGetBitmapInfoHeader(QIODevice &file);
+Result<WaveFormat> bGetWaveFormat(QIODevice &file);
+Result<AviFileInfo> bGetAviFileInfo(QIODevice &file);
 
 } // namespace tarnel

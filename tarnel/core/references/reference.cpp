@@ -55,7 +55,7 @@ std::optional<int> documentNumber(QStringView part)
 
 } // namespace
 
-std::optional<ReferenceSpan> ReferenceSuivante(QStringView text, qsizetype from)
+std::optional<ReferenceSpan> bReferenceSuivante(QStringView text, qsizetype from)
 {
     qsizetype opening = text.indexOf('[', from);
     for (qsizetype at = opening + 1; opening >= 0 && at < text.size(); ++at) {
@@ -74,7 +74,7 @@ std::optional<ReferenceSpan> referenceAt(QStringView text, qsizetype position)
     const qsizetype opening = text.lastIndexOf('[', position);
     if (opening < 0)
         return {};
-    const auto span = ReferenceSuivante(text, opening);
+    const auto span = bReferenceSuivante(text, opening);
     return span && span->begin == opening && position < span->end ? span : std::nullopt;
 }
 
@@ -91,7 +91,7 @@ ReferenceSpan wordAt(QStringView line, qsizetype position)
     return word;
 }
 
-std::optional<Domain> TypeReference(QStringView reference)
+std::optional<Domain> iTypeReference(QStringView reference)
 {
     reference = reference.trimmed();
     for (const auto &[domain, word] : kindWords) {
@@ -104,7 +104,7 @@ std::optional<Domain> TypeReference(QStringView reference)
 
 std::optional<MediaReference> parseMediaReference(QStringView reference)
 {
-    const std::optional<Domain> domain = TypeReference(reference);
+    const std::optional<Domain> domain = iTypeReference(reference);
     if (!domain)
         return {};
     MediaReference media;

@@ -24,7 +24,7 @@ struct ReferenceSpan {
 };
 
 // The first reference that begins at `from` or later.
-std::optional<ReferenceSpan> ReferenceSuivante(QStringView text, qsizetype from = 0);
+std::optional<ReferenceSpan> bReferenceSuivante(QStringView text, qsizetype from = 0);
 // The reference that holds the character at this position.
 std::optional<ReferenceSpan> referenceAt(QStringView text, qsizetype position);
 // The letters and digits around it; empty when it is neither. Qt's own idea of a word takes in guillemets and
@@ -34,7 +34,7 @@ ReferenceSpan wordAt(QStringView line, qsizetype position);
 // The functions below take what stands between the brackets.
 
 // The media tab that a reference names with its first word; none for a bibliography key.
-std::optional<Domain> TypeReference(QStringView reference);
+std::optional<Domain> iTypeReference(QStringView reference);
 
 struct MediaReference {
     Domain domain = Domain::Image;

@@ -19,8 +19,8 @@ using Spans = std::vector<ReferenceSpan>;
 Spans spansToStyle(QStringView text, const ReferenceStyle &style)
 {
     Spans spans;
-    for (auto span = ReferenceSuivante(text); span; span = ReferenceSuivante(text, span->end)) {
-        if (TypeReference(span->withoutBrackets().in(text)))
+    for (auto span = bReferenceSuivante(text); span; span = bReferenceSuivante(text, span->end)) {
+        if (iTypeReference(span->withoutBrackets().in(text)))
             spans.push_back(style.coversBrackets ? *span : span->withoutBrackets());
     }
     return spans;

@@ -218,7 +218,7 @@ void Lib_ActiveMovie::chooseFilm()
     const QString path
         = sGetDialogOpenFile({}, "Ouvrir un fichier vidéo", filmFilters + waveFilter + allFilesFilter);
     if (!path.isEmpty())
-        ShowMoviePlayer(path);
+        bShowMoviePlayer(path);
 }
 
 void Lib_ActiveMovie::chooseOptions()
@@ -294,7 +294,7 @@ Lib_ActiveMovie &shownPlayer()
 
 } // namespace
 
-void ShowMoviePlayer(const QString &path, const std::function<void()> &otherwise)
+void bShowMoviePlayer(const QString &path, const std::function<void()> &otherwise)
 {
     if (path.isEmpty())
         shownPlayer();

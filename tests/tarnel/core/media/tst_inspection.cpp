@@ -208,9 +208,9 @@ private slots:
                 bytes.truncate(round % 5 ? bytes.size() : random.bounded(200));
                 QBuffer file(&bytes);
                 file.open(QIODevice::ReadOnly);
-                const auto bitmap = GetBitmapInfoHeader(file);
-                const auto wave = GetWaveFormat(file);
-                const auto avi = GetAviFileInfo(file);
+                const auto bitmap = bGetBitmapInfoHeader(file);
+                const auto wave = bGetWaveFormat(file);
+                const auto avi = bGetAviFileInfo(file);
                 QVERIFY(!bitmap || bitmap->height >= 0);
                 QVERIFY(!wave || wave->seconds >= 0);
                 QVERIFY(!avi || (avi->seconds >= 0 && avi->frameRate >= 0));

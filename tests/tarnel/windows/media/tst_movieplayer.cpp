@@ -121,7 +121,7 @@ private slots:
     void pausesWhileAnotherWindowIsActive()
     {
         m_host->settings().PutIniInt("Video", "stop", 1);
-        ShowMoviePlayer(m_film);
+        bShowMoviePlayer(m_film);
         QTRY_VERIFY_WITH_TIMEOUT(film().isLoaded() && window()->isActiveWindow(), patience);
         togglePlay();
         QWidget other;
@@ -136,7 +136,7 @@ private slots:
     void sizesAndPlaces()
     {
         const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
-        ShowMoviePlayer(m_film);
+        bShowMoviePlayer(m_film);
         QTRY_COMPARE_WITH_TIMEOUT(picture().size(), QSize(320, 120), patience);
         QCOMPARE(window()->frameGeometry().topRight(), screen.topRight());
         setOptions({ "OptionTaille_1", "OptionPosit_0", "Valider" });
@@ -159,7 +159,7 @@ private slots:
 
     void onTopItStillLeavesTheFrontToADialog()
     {
-        ShowMoviePlayer();
+        bShowMoviePlayer();
         const auto isOnTop
             = [] { return window()->windowHandle()->flags().testFlag(Qt::WindowStaysOnTopHint); };
         press("Caméra");
@@ -175,7 +175,7 @@ private slots:
     void eachOptionHasItsOwnKey()
     {
         m_host->settings().PutIniInt("Video", "position", 7);
-        ShowMoviePlayer();
+        bShowMoviePlayer();
         setOptions({ "CheckRembobine", "CheckPlay", "Valider" });
         const IniFile written(m_host->settings().path());
         QStringList values;
@@ -191,7 +191,7 @@ private slots:
     void aMissingFilmIsLookedFor()
     {
         m_host->answers = { Answer::No, Answer::Yes };
-        ShowMoviePlayer("/parti.avi");
+        bShowMoviePlayer("/parti.avi");
         QCOMPARE(
             m_host->messages, { "Impossible d'afficher la Séquence </parti.avi> Le fichier est inexistant" });
         m_host->files = { m_film };
@@ -211,7 +211,7 @@ private slots:
         QFETCH(QByteArray, bytes);
         const QString path = write("faux.avi", bytes);
         int handedOn = 0;
-        ShowMoviePlayer(path, [&] { ++handedOn; });
+        bShowMoviePlayer(path, [&] { ++handedOn; });
         QTRY_COMPARE_WITH_TIMEOUT(handedOn, 1, patience);
         QCOMPARE(m_host->messages.size(), 1);
         QVERIFY(m_host->messages.first().contains(path));
@@ -220,7 +220,7 @@ private slots:
 
     void aFilmFailsWhileTheOptionsAreOpen()
     {
-        ShowMoviePlayer(write("faux.avi", {}), [] {
+        bShowMoviePlayer(write("faux.avi", {}), [] {
             QTimer::singleShot(100, qApp, [] {
                 if (QWidget *options = QApplication::activeModalWidget())
                     options->close();
@@ -233,7 +233,7 @@ private slots:
 
     void closesWhileTheFilmLoads()
     {
-        ShowMoviePlayer(m_film);
+        bShowMoviePlayer(m_film);
         window()->close();
         QTest::qWait(200);
         QVERIFY(!window());
