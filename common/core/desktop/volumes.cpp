@@ -26,15 +26,17 @@ bool isRemovable(const QString &device)
 
 Volume volumeOf(const QStorageInfo &storage)
 {
-    if (!storage.isValid())
-        return { .root = {}, .label = {}, .type = DriveType::NoRoot };
+    if (!storage.isValid()) // a chroot's own disk is not in the table of mounts
+        return { .root = {}, .label = {}, .type = DriveType::Unknown };
     return { storage.rootPath(), storage.name(),
         driveTypeOf(QString::fromUtf8(storage.fileSystemType()), QFile::decodeName(storage.device())) };
 }
 
 Volume volumeOf(const QString &path)
 {
-    return volumeOf(QFileInfo::exists(path) ? QStorageInfo(path) : QStorageInfo());
+    if (!QFileInfo::exists(path))
+        return { .root = {}, .label = {}, .type = DriveType::NoRoot };
+    return volumeOf(QStorageInfo(path));
 }
 
 bool belongsToSystem(const QString &root)
@@ -65,6 +67,7 @@ DriveType driveTypeOf(const QString &fileSystem, const QString &device)
 QList<Volume> mountedVolumes()
 {
     QList<Volume> volumes{ volumeOf(QStorageInfo::root()) };
+    volumes.front().root = "/";
     for (const QStorageInfo &storage : QStorageInfo::mountedVolumes())
         if (!storage.isRoot() && storage.isReady() && !belongsToSystem(storage.rootPath()))
             volumes << volumeOf(storage);

@@ -19,7 +19,7 @@ private slots:
         QCOMPARE(driveTypeOf("udf", "/dev/sr0"), DriveType::CdRom);
         QCOMPARE(driveTypeOf("cifs", "//serveur/photos"), DriveType::Remote);
         QCOMPARE(driveTypeOf("tmpfs", "tmpfs"), DriveType::RamDisk);
-        QVERIFY(iGetDriveType(m_folder.path()) > DriveType::NoRoot);
+        QVERIFY(iGetDriveType(m_folder.path()) != DriveType::NoRoot);
         QCOMPARE(iGetDriveType(m_folder.filePath("absent")), DriveType::NoRoot);
         QCOMPARE(mountedVolumes().value(0).root, "/");
     }
