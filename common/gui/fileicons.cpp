@@ -18,7 +18,10 @@ QIcon FileIcons::icon(const QFileInfo &file) const
     if (!file.isFile())
         return QFileIconProvider::icon(file);
     const QMimeType type = typeByName(file);
-    return QIcon::fromTheme(type.iconName(), QIcon::fromTheme(type.genericIconName(), icon(File)));
+    if (!m_icons.contains(type.name()))
+        m_icons[type.name()]
+            = QIcon::fromTheme(type.iconName(), QIcon::fromTheme(type.genericIconName(), icon(File)));
+    return m_icons.value(type.name());
 }
 
 QString FileIcons::type(const QFileInfo &file) const
