@@ -13,9 +13,12 @@
 #include <QAction>
 #include <QApplication>
 #include <QBuffer>
+#include <QGroupBox>
+#include <QLibrary>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrintDialog>
+#include <QPrintEngine>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
@@ -24,6 +27,7 @@
 #include <QTextCursor>
 #include <QThread>
 #include <QToolBar>
+#include <algorithm>
 
 namespace
 {
@@ -34,6 +38,7 @@ constexpr int TabColumns = 8;
 
 // Thousands of pages take seconds: they are laid out and written on a worker thread.
 const QString WaitText = "Impression en cours, patientez s.v.p";
+const QString NotTaken = "L'imprimante n'a pas pris le document";
 
 QFont printFont()
 {
@@ -100,7 +105,8 @@ void scaleIndents(QTextDocument &pages, double factor)
 }
 
 // Changes the layout of `pages`, which is a copy.
-Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
+Outcome layOutAndPrint(
+    QTextDocument &pages, QPagedPaintDevice &device, QPrinter::PageOrder order = QPrinter::FirstPageFirst)
 {
     const double footer = 2 * QFontMetricsF(printFont(), &device).height();
     const QRectF paper(0, 0, device.width(), device.height());
@@ -120,6 +126,8 @@ Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
             numbers += number;
     if (numbers.isEmpty())
         return Outcome::failed("Aucune des pages demandées n'existe");
+    if (order == QPrinter::LastPageFirst)
+        std::ranges::reverse(numbers);
 
     QPainter painter;
     if (!painter.begin(&device))
@@ -133,7 +141,7 @@ Outcome layOutAndPrint(QTextDocument &pages, QPagedPaintDevice &device)
             painter.drawText(
                 paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
     }
-    return painter.end() ? Outcome::done() : Outcome::failed("L'imprimante n'a pas pris le document");
+    return painter.end() ? Outcome::done() : Outcome::failed(NotTaken);
 }
 
 using OwnedDocument = std::unique_ptr<QTextDocument>;
@@ -165,21 +173,28 @@ Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextD
     });
 }
 
-Outcome writePdf(QTextDocument &document, const QString &title, const QString &path,
-    const QPageLayout &layout, const QPageRanges &ranges)
+struct PdfJob {
+    QString title;
+    QString path;
+    QPageLayout layout;
+    QPageRanges ranges = {};
+    QPrinter::PageOrder order = QPrinter::FirstPageFirst;
+};
+
+Outcome writePdf(QTextDocument &document, const PdfJob &job)
 {
     QBuffer bytes;
     bytes.open(QIODevice::WriteOnly);
     {
         QPdfWriter writer(&bytes);
-        writer.setTitle(title);
+        writer.setTitle(job.title);
         writer.setCreator(Host::current().programTitle());
-        writer.setPageLayout(layout);
-        writer.setPageRanges(ranges);
-        if (const Outcome printed = layOutAndPrint(document, writer); !printed)
+        writer.setPageLayout(job.layout);
+        writer.setPageRanges(job.ranges);
+        if (const Outcome printed = layOutAndPrint(document, writer, job.order); !printed)
             return printed;
     }
-    return writeFile(path, bytes.data());
+    return writeFile(job.path, bytes.data());
 }
 
 QString choosePdf(const QString &title)
@@ -195,14 +210,49 @@ int run(QDialog &dialog)
     return dialog.exec();
 }
 
-bool printToChosenPdf(OwnedDocument document, const QString &title, const QString &path,
-    const QPageLayout &layout, const QPageRanges &ranges)
+bool printToPdf(OwnedDocument document, const PdfJob &job)
 {
-    const Outcome written = printOnWorker(std::move(document),
-        [&](QTextDocument &pages) { return writePdf(pages, title, path, layout, ranges); });
+    // The printer dialog takes any name, that of the open document too.
+    if (FileExists(job.path) && !bCompareExtension(job.path, ".pdf")) {
+        InfoMessage("Le fichier <" + job.path + "> n'est pas un fichier PDF. Choisissez un autre nom.");
+        return false;
+    }
+    const Outcome written
+        = printOnWorker(std::move(document), [&](QTextDocument &pages) { return writePdf(pages, job); });
     if (!written)
-        MsgErreurFichier(path, FileTrouble::NotWritten, written.reason());
+        MsgErreurFichier(job.path, FileTrouble::NotWritten, written.reason());
     return bool(written);
+}
+
+// Qt leaves the order to the program. CUPS does it better: after it has picked the odd or the even pages.
+void askForReverseOrder(QPrinter &printer)
+{
+    const auto cupsOptions = QPrintEngine::PrintEnginePropertyKey(0xfe00); // names and values in turn
+    QPrintEngine &engine = *printer.printEngine();
+    engine.setProperty(
+        cupsOptions, engine.property(cupsOptions).toStringList() + QStringList{ "outputorder", "reverse" });
+}
+
+// Qt drops the answer to a job. The CUPS library keeps it for the thread that sent the job.
+bool wasJobRefused()
+{
+    constexpr int firstErrorStatus = 0x400;
+    const auto lastStatus = reinterpret_cast<int (*)()>(QLibrary::resolve("cups", 2, "cupsLastError"));
+    return lastStatus && lastStatus() >= firstErrorStatus;
+}
+
+// The copies are a setting of the job: the printer makes them from the one document that it gets.
+bool printOnPaper(OwnedDocument document, QPrinter &printer)
+{
+    if (printer.pageOrder() == QPrinter::LastPageFirst)
+        askForReverseOrder(printer);
+    const Outcome printed = printOnWorker(std::move(document), [&](QTextDocument &pages) {
+        const Outcome sent = layOutAndPrint(pages, printer);
+        return sent && wasJobRefused() ? Outcome::failed(NotTaken) : sent;
+    });
+    if (!printed)
+        ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
+    return bool(printed);
 }
 
 // With a `selection` the dialog comes even without a printer, since only it offers that choice.
@@ -211,7 +261,7 @@ bool printWithDialog(OwnedDocument document, const QString &title, const QPageLa
 {
     if (!selection && QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
-        return !path.isEmpty() && printToChosenPdf(std::move(document), title, path, layout, {});
+        return !path.isEmpty() && printToPdf(std::move(document), { title, path, layout });
     }
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(title);
@@ -225,20 +275,18 @@ bool printWithDialog(OwnedDocument document, const QString &title, const QPageLa
     for (const char *name : { "pagesRadioButton", "pagesLineEdit" })
         if (auto *broken = dialog.findChild<QWidget *>(name))
             broken->hide();
+    if (auto *range = dialog.findChild<QGroupBox *>("gbPrintRange"))
+        range->setTitle("Pages à imprimer"); // Qt's translation says "Imprimer la sélection"
     if (run(dialog) != QDialog::Accepted)
         return false;
     if (selection && printer.printRange() == QPrinter::Selection)
         document = std::move(selection);
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
     if (printer.outputFormat() == QPrinter::PdfFormat)
-        return printToChosenPdf(
-            std::move(document), title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges());
-    // The copies are a setting of the job: the printer makes them from the one document that it gets.
-    const Outcome printed = printOnWorker(
-        std::move(document), [&](QTextDocument &pages) { return layOutAndPrint(pages, printer); });
-    if (!printed)
-        ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
-    return bool(printed);
+        return printToPdf(std::move(document),
+            { title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges(),
+                printer.pageOrder() });
+    return printOnPaper(std::move(document), printer);
 }
 
 } // namespace

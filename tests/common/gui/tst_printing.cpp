@@ -1,5 +1,6 @@
 #include "common/gui/printing.h"
 
+#include "common/core/files.h"
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
 #include "tests/support/testhost.h"
@@ -8,10 +9,12 @@
 #include <QAction>
 #include <QApplication>
 #include <QFileInfo>
+#include <QPrintDialog>
 #include <QPrintPreviewDialog>
 #include <QPrinterInfo>
 #include <QRegularExpression>
 #include <QTest>
+#include <QTextCursor>
 #include <QTimer>
 
 class TestPrinting : public QObject
@@ -25,6 +28,7 @@ private slots:
     void table();
     void pagesAndCopies();
     void withoutPrinter();
+    void onlyAPdfIsReplaced();
     void preview();
 
 private:
@@ -167,6 +171,30 @@ void TestPrinting::withoutPrinter()
         QStringList("Erreur d'écriture sur le fichier : " + folder.filePath("absent/a.pdf")
             + "\n\nFichier ou dossier introuvable"));
     m_host.errors.clear();
+}
+
+void TestPrinting::onlyAPdfIsReplaced()
+{
+    QTemporaryDir folder;
+    QTextDocument document("texte");
+    QTextCursor all(&document);
+    all.select(QTextCursor::Document); // with a selection the dialog comes even without a printer
+    for (const QString name : { "NOTES.MMO", "Notes.PDF" }) {
+        const QString path = folder.filePath(name);
+        QVERIFY(writeFile(path, "before"));
+        QTimer answer;
+        connect(&answer, &QTimer::timeout, this, [&] {
+            if (auto *dialog = qobject_cast<QPrintDialog *>(QApplication::activeModalWidget())) {
+                dialog->printer()->setOutputFileName(path);
+                dialog->done(QDialog::Accepted);
+            }
+        });
+        answer.start(0);
+        const bool isPdf = name.endsWith("PDF");
+        QCOMPARE(printRichText(all, "Notes", nullptr), isPdf);
+        QCOMPARE(*readFile(path) == "before", !isPdf);
+    }
+    QCOMPARE(m_host.messages.size(), 1);
 }
 
 void TestPrinting::preview()
