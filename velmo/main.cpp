@@ -44,12 +44,8 @@ int run(Application &application)
                     ErrorReport(failed, settings.path() + "\n" + read.reason());
             session.openAtStart(file);
         });
-        bool isTerminated = false;
-        application.setTerminationHandler([&] { isTerminated = true; });
-        const int status = application.exec();
-        if (isTerminated) // only now has an open sheet editor handed its text over
-            session.rescue();
-        return status;
+        application.setTerminationHandler([&session] { session.rescue(); });
+        return application.exec();
     } catch (const std::exception &failure) {
         splash.close();
         ErrorReport(failed, QString::fromLocal8Bit(failure.what()));

@@ -1,5 +1,7 @@
 #include "common/core/host.h"
 
+#include "common/core/unattended.h"
+
 #include <QCoreApplication>
 #include <QEventLoop>
 #include <QScopedValueRollback>
@@ -27,6 +29,8 @@ bool onMainThread()
 // Widgets live on the main thread; a worker thread waits for the call to end there.
 template <class Call> void callOnMainThread(Call call)
 {
+    if (isUnattended())
+        return;
     if (onMainThread())
         call();
     else
@@ -78,6 +82,8 @@ void InfoMessage(const QString &text, const QString &title)
 void ErrorReport(const QString &context, const QString &reason)
 {
     const QString text = reason.isEmpty() ? context : context + "\n\n" + reason;
+    if (isUnattended())
+        qWarning("%s", qPrintable(text));
     callOnMainThread([&] { Host::current().reportError(text); });
 }
 
@@ -123,7 +129,7 @@ bool isWorkRunning()
 
 void runAside(const QString &text, const std::function<void()> &work)
 {
-    if (!installed || !qApp || !onMainThread())
+    if (!installed || !qApp || !onMainThread() || isUnattended())
         return work();
 
     std::exception_ptr failure;

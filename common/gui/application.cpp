@@ -1,6 +1,7 @@
 #include "common/gui/application.h"
 
 #include "common/core/host.h"
+#include "common/core/unattended.h"
 #include "common/gui/appearance.h"
 
 #include <QEvent>
@@ -9,11 +10,13 @@
 #include <QMessageBox>
 #include <QSessionManager>
 #include <QSocketNotifier>
+#include <QThread>
 #include <QTimer>
 #include <cerrno>
 #include <csignal>
 #include <new>
 #include <sys/eventfd.h>
+#include <utility>
 
 namespace
 {
@@ -55,6 +58,14 @@ void catchTerminationSignals()
         action.sa_flags = SA_RESTART | (number == SIGINT ? SA_RESETHAND : 0);
         sigaction(number, &action, nullptr);
     }
+}
+
+QtMessageHandler logMessage = nullptr;
+
+// Qt's last words before it calls exit(), and the only notice that it gives.
+bool tellsOfLostDisplay(const QString &message)
+{
+    return message.startsWith("The X11 connection broke") || message.startsWith("The Wayland connection");
 }
 
 } // namespace
@@ -106,6 +117,17 @@ void Application::setTerminationHandler(std::function<void()> handler)
         terminate();
     });
     catchTerminationSignals();
+    logMessage = qInstallMessageHandler(watchMessage);
+    // What the handler would store is about to be destroyed.
+    connect(this, &QCoreApplication::aboutToQuit, this, [this] { m_terminationHandler = {}; });
+}
+
+// At a logout or a shutdown the display often goes before the signal has been handled.
+void Application::watchMessage(QtMsgType type, const QMessageLogContext &context, const QString &text)
+{
+    logMessage(type, context, text);
+    if (tellsOfLostDisplay(text) && qApp && QThread::currentThread() == qApp->thread() && !isWorkRunning())
+        static_cast<Application *>(qApp)->runTerminationHandler();
 }
 
 void Application::terminate()
@@ -117,8 +139,15 @@ void Application::terminate()
         QTimer::singleShot(50, this, &Application::terminate);
         return;
     }
-    m_terminationHandler();
+    runTerminationHandler();
     exit();
+}
+
+void Application::runTerminationHandler()
+{
+    setUnattended(true);
+    if (const auto handler = std::exchange(m_terminationHandler, {}))
+        handler();
 }
 
 bool Application::notify(QObject *receiver, QEvent *event)

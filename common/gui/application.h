@@ -25,13 +25,16 @@ public:
     // Called once when the system tells the program to end (SIGTERM, SIGHUP, SIGINT: a shutdown, a closed
     // terminal), as soon as no work is running. It stores what it can and shows nothing: nobody is there to
     // answer. Then every open dialog ends as if cancelled, and exec() returns without closing a window.
+    // It is also called when the display goes away, after which Qt ends the process on the spot.
     void setTerminationHandler(std::function<void()> handler);
 
 protected:
     bool event(QEvent *event) override;
 
 private:
+    static void watchMessage(QtMsgType type, const QMessageLogContext &context, const QString &text);
     void terminate();
+    void runTerminationHandler();
     void report(const QString &reason, bool whilePainting);
 
     SessionEndHandler m_sessionEndHandler;

@@ -3,9 +3,11 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
+#include "common/documents/exchange/exchangefile.h"
 
 #include <QDir>
 #include <QFileInfo>
+#include <QLockFile>
 #include <tuple>
 
 namespace velmo
@@ -15,6 +17,8 @@ namespace
 {
 
 const QString rescuedSection = "Secours";
+constexpr int rescueTurnMs = 3000;
+constexpr int longestRescueName = 75; // of three bytes each, with room for what is added
 
 // "NOTES (secours).MMO", or "NOTES (secours 2).MMO" when that one exists.
 QString rescuePath(const QDir &folder, const QString &name, const QString &extension)
@@ -504,6 +508,13 @@ bool Session::quit()
 
 void Session::rescue()
 {
+    // A shutdown reaches all running notebooks at once: they would pick the same names, and write the
+    // settings over each other. Without the lock the work is rescued all the same.
+    QFileInfo(m_settings.path()).dir().mkpath(".");
+    QLockFile turn(m_settings.path() + ".secours");
+    turn.tryLock(rescueTurnMs);
+
+    emit rescuing();
     if (m_options.autosave)
         std::ignore = m_autosave.saveAll(); // what fails here stays unsaved work
     putSettings(); // while the documents still have their own paths
@@ -528,10 +539,10 @@ QString Session::rescue(Kind kind)
     if (PendingEntry *entry = m_entries[indexOf(kind)]; entry && entry->hasPendingEntry())
         entry->rescuePendingEntry();
     const QFileInfo own(document(kind)->path());
+    const QString name = fileNameOf(own.completeBaseName(), longestRescueName);
     const QDir settingsFolder = QFileInfo(m_settings.path()).dir();
-    settingsFolder.mkpath(".");
     for (const QDir &folder : { own.dir(), settingsFolder }) {
-        const QString path = rescuePath(folder, own.completeBaseName(), textsOf(kind).extension);
+        const QString path = rescuePath(folder, name, textsOf(kind).extension);
         const Outcome outcome = document(kind)->saveAs(path);
         if (outcome)
             return path;

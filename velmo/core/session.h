@@ -118,6 +118,7 @@ signals:
     void optionsChanged();
     void modelesChanged();
     void savingSettings(); // who keeps something in the settings puts it there now
+    void rescuing(); // an open dialog hands over what was typed into it
 
 private:
     void putSettings();

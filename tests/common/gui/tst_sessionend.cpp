@@ -1,3 +1,4 @@
+#include "common/core/unattended.h"
 #include "common/gui/application.h"
 #include "tests/support/testhost.h"
 
@@ -15,7 +16,11 @@ class TestSessionEnd : public QObject
     Application &application() { return *static_cast<Application *>(qApp); }
 
 private slots:
-    void cleanup() { application().setSessionEndHandler({}); }
+    void cleanup()
+    {
+        application().setSessionEndHandler({});
+        setUnattended(false);
+    }
 
     void theDesktopsRequestReachesTheProgram()
     {
@@ -67,6 +72,26 @@ private slots:
         });
         QCOMPARE(application().exec(), 0);
         QCOMPARE(steps, QStringList({ "worked", "stored", "cancelled" }));
+    }
+
+    // Qt ends the process at the next event that it handles.
+    void aLostDisplayStoresOnceAndHandlesNoEvent()
+    {
+        const TestHost host;
+        QObject receiver;
+        QStringList steps;
+        application().setTerminationHandler([&] {
+            QMetaObject::invokeMethod(
+                &receiver, [&] { steps << "event"; }, Qt::QueuedConnection);
+            steps << whileWaiting("Sauvegarde", [] { return "stored"; });
+            InfoMessage("Terminé");
+        });
+        qWarning("Some other trouble");
+        QCOMPARE(steps, QStringList());
+        qWarning("The X11 connection broke (error 1). Did the X11 server die?");
+        qWarning("The X11 connection broke: I/O error (code 1)");
+        QCOMPARE(steps, QStringList("stored"));
+        QCOMPARE(host.messages + host.statuses, QStringList());
     }
 };
 

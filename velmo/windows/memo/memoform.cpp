@@ -292,11 +292,14 @@ void MemoForm::editSheetData()
 {
     const MemoNode *node = selected();
     // Not a child of this window: the area of the documents would take Ctrl+Tab away from it.
-    const auto edited = editSheet(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), window());
-    if (!edited)
+    TextFeuilleMemo editor(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), window());
+    const auto takeOver = [&] { m_ui->ZoneSaisie->setSheetData(editor.item()); };
+    connect(&session(), &Session::rescuing, &editor, takeOver);
+    const int ending = editor.exec();
+    if (ending == TextFeuilleMemo::Annuler)
         return;
-    m_ui->ZoneSaisie->setSheetData(edited->item);
-    if (edited->isConfirmed)
+    takeOver();
+    if (ending == TextFeuilleMemo::Modifier)
         ModifieElementArbre();
 }
 

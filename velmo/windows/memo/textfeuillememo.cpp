@@ -26,16 +26,6 @@ const QString allFilesFilter = "|Tous les fichiers (*.*)|*.*";
 
 } // namespace
 
-std::optional<EditedSheet> editSheet(
-    const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent)
-{
-    TextFeuilleMemo editor(feuille, canValidate, session, parent);
-    const int ending = editor.exec();
-    if (ending == TextFeuilleMemo::Annuler)
-        return {};
-    return EditedSheet{ editor.item(), ending == TextFeuilleMemo::Modifier };
-}
-
 TextFeuilleMemo::TextFeuilleMemo(
     const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent)
     : QDialog(parent)

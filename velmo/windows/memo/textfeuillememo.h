@@ -13,14 +13,7 @@ class TextFeuilleMemo;
 namespace velmo
 {
 
-// Lets the user change what a sheet holds besides its name and keywords. Nothing when cancelled.
-struct EditedSheet {
-    MemoItem item;
-    bool isConfirmed = false; // to store at once; otherwise the window was only closed
-};
-std::optional<EditedSheet> editSheet(
-    const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
-
+// Lets the user change what a sheet holds besides its name and keywords.
 class TextFeuilleMemo : public QDialog
 {
     Q_OBJECT
