@@ -47,6 +47,14 @@ QString suffixOf(const Filter &filter)
     return first.startsWith("*.") && !first.mid(2).contains('*') ? first.mid(2) : QString();
 }
 
+// The place of the first filter that lists such a file; 0 when none does.
+qsizetype filterShowing(const QList<Filter> &filters, const QString &fileName)
+{
+    const auto shows = [&](const Filter &filter) { return QDir::match(filter.patterns, fileName); };
+    const auto found = std::ranges::find_if(filters, shows);
+    return found == filters.end() ? 0 : found - filters.begin();
+}
+
 QString startFolder(const QString &proposed)
 {
     const QFileInfo file(proposed);
@@ -115,8 +123,11 @@ FileChooser::FileChooser(const FileQuestion &question, FileIcons &icons, QWidget
     showEverything();
     setDirectory(startFolder(question.proposed));
     const QFileInfo proposed(question.proposed);
-    if (!question.proposed.isEmpty() && !proposed.isDir())
-        selectFile(proposed.fileName());
+    if (question.proposed.isEmpty() || proposed.isDir())
+        return;
+    if (m_kind == FileQuestion::Open)
+        selectNameFilter(names.value(filterShowing(filters, proposed.fileName())));
+    selectFile(proposed.fileName());
 }
 
 // Qt lays its dialog out for shorter words than the French ones.

@@ -52,6 +52,7 @@ private slots:
     void fileNames_data();
     void fileNames();
     void filtersIgnoreLetterCase();
+    void theProposedFileChoosesTheFilter();
     void listingOpensNoFile();
     void input();
     void choice();
@@ -148,6 +149,19 @@ void tst_Dialogs::filtersIgnoreLetterCase()
     });
     QCOMPARE(sGetDialogOpenFile(folder.path(), "Fichier", MemoFilter, ".MMO"), "");
     QCOMPARE(shown, expected);
+}
+
+void tst_Dialogs::theProposedFileChoosesTheFilter()
+{
+    const QTemporaryDir folder;
+    QStringList filters;
+    const User user([&](QDialog &dialog) {
+        filters << dynamic_cast<QFileDialog &>(dialog).selectedNameFilter().section(' ', 0, 0);
+        dialog.reject();
+    });
+    for (const char *name : { "", "notes.mmo", "page.HTML", "film.avi" })
+        QCOMPARE(sGetDialogOpenFile(folder.filePath(name), "Fichier", MemoFilter, ".MMO"), "");
+    QCOMPARE(filters, QStringList({ "Fichiers", "Fichiers", "Pages", "Tous" }));
 }
 
 void tst_Dialogs::listingOpensNoFile()
