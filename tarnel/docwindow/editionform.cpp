@@ -9,6 +9,7 @@
 #include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QTabBar>
 
@@ -182,7 +183,9 @@ void EditionForm::followSelection()
 void EditionForm::closeEvent(QCloseEvent *event)
 {
     event->ignore();
-    emit closeRequested();
+    // Qt lets the closing key through when it was typed before a dialog had the keyboard.
+    if (!QApplication::activeModalWidget())
+        emit closeRequested();
 }
 
 } // namespace tarnel

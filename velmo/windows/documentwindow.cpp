@@ -82,7 +82,9 @@ void DocumentWindow::closeEvent(QCloseEvent *event)
 {
     // The session decides, and asks first; when the document goes, this window goes with it.
     event->ignore();
-    emit closeRequested();
+    // Qt lets the closing key through when it was typed before a dialog had the keyboard.
+    if (!QApplication::activeModalWidget())
+        emit closeRequested();
 }
 
 } // namespace velmo

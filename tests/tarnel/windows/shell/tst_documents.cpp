@@ -231,6 +231,8 @@ private slots:
         QCOMPARE(composer.workspace().windows().size(), 1);
 
         composer.inDialog([&](QDialog &) {
+            composer.window().close(); // also the key that comes after the command's
+            QApplication::processEvents();
             QCOMPARE(composer.workspace().windows().size(), 1);
             composer.fill("txtFields_0", "Autre");
             composer.click("cmdAdd");
