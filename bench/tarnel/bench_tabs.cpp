@@ -140,6 +140,13 @@ void changeRecord(benchmark::State &state, const char *command)
         state, [&] { user.command(command); }, prepare);
 }
 
+void openSearchWindow(benchmark::State &state)
+{
+    FullTab user(state);
+    measureWatched(
+        state, [&] { user.click("MenuEditionRechercher"); }, [&] { delete user.find("ChercherGlossaire"); });
+}
+
 void searchEveryTerm(benchmark::State &state)
 {
     FullTab user(state);
@@ -241,6 +248,7 @@ BENCHMARK(selectRecord)->Apply(sizes<10, 1, 2>);
 BENCHMARK(addRecord)->Apply(sizes<10, 1, 2>);
 BENCHMARK_CAPTURE(changeRecord, modify, "modifier")->Apply(sizes<10, 1, 2>);
 BENCHMARK_CAPTURE(changeRecord, delete, "effacer")->Apply(sizes<10, 1, 2>);
+BENCHMARK(openSearchWindow)->Apply(sizes<2, 2>);
 BENCHMARK(searchEveryTerm)->Apply(sizes<2, 2>);
 BENCHMARK(openExportWindow)->Apply(sizes<2, 2>);
 BENCHMARK(importFile)->Apply(sizes<1, 1, 2>);
