@@ -1,5 +1,6 @@
 #include "common/gui/dialogs.h"
 
+#include "common/core/text.h"
 #include "common/gui/filechooser.h"
 #include "common/gui/guihost.h"
 #include "common/gui/windows/dirdlg.h"
@@ -62,7 +63,9 @@ QString sGetDialogDirectory(const QString &prompt, const QString &start)
 
 std::optional<QString> GetDialogSaisie(const QString &prompt, const QString &text)
 {
-    return Host::current().askText(prompt, text);
+    // A field keeps the line ends of what is pasted into it.
+    const std::optional<QString> answer = Host::current().askText(prompt, text);
+    return answer ? std::optional(oneLine(*answer)) : std::nullopt;
 }
 
 std::optional<int> iGetDialogSelect(const QString &prompt, const QStringList &options, int initial)

@@ -169,7 +169,7 @@ std::vector<RecordId> GlossaireDocument::termesOf(const QString &sujet) const
 
 std::optional<RecordId> GlossaireDocument::find(const QString &mot, const QString &sujet) const
 {
-    const std::vector<RecordId> found = m_termes.find(trimBlanks(mot), rubrique(sujet));
+    const std::vector<RecordId> found = m_termes.find(trimBlanks(oneLine(mot)), rubrique(sujet));
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 

@@ -304,11 +304,11 @@ ReferenceBiblio BiblioForm::entered() const
 {
     ReferenceBiblio reference = m_shown;
     for (const Field &field : m_fields)
-        reference.*field.value = field.edit->text();
+        reference.*field.value = oneLine(field.edit->text());
     if (m_ui->TextDescription->document()->isModified())
         reference.description = editorText(*m_ui->TextDescription->document());
     reference.modele = m_ui->ListeModele->currentText();
-    const QString theme = trimBlanks(m_ui->ListeTheme->currentText());
+    const QString theme = trimBlanks(oneLine(m_ui->ListeTheme->currentText()));
     reference.theme = theme.isEmpty() ? m_theme : theme;
     return reference;
 }
@@ -402,7 +402,8 @@ void BiblioForm::followDocument()
 
 BiblioForm::KeySource BiblioForm::keySource() const
 {
-    return { m_ui->TextAuteur->currentText(), m_ui->TextNorme->text(), m_ui->MaskedAnnee->text() };
+    return { oneLine(m_ui->TextAuteur->currentText()), oneLine(m_ui->TextNorme->text()),
+        m_ui->MaskedAnnee->text() };
 }
 
 // A key stays as it is as long as what it is made from does.

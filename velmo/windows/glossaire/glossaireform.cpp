@@ -216,8 +216,9 @@ void GlossaireForm::setFields(const TermeGlossaire &terme)
 TermeGlossaire GlossaireForm::entered() const
 {
     const QTextDocument *definition = m_ui->TextDefinition->document();
-    return { m_ui->TextMot->text(), definition->isModified() ? editorText(*definition) : m_shown.definition,
-        m_ui->SujetEnCours->currentText() };
+    return { oneLine(m_ui->TextMot->text()),
+        definition->isModified() ? editorText(*definition) : m_shown.definition,
+        oneLine(m_ui->SujetEnCours->currentText()) };
 }
 
 bool GlossaireForm::hasPendingEntry() const

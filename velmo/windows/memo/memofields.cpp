@@ -109,7 +109,7 @@ MemoItem MemoFields::entry() const
 {
     MemoItem entry;
     entry.feuille = m_feuille;
-    entry.nom = (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->text();
+    entry.nom = oneLine((m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->text());
     for (int row = 0; row < m_ui->ListMotsCles->count(); ++row)
         entry.motsCles << m_ui->ListMotsCles->item(row)->text();
     // A keyword that was typed and never put into the list is meant to be one.

@@ -25,6 +25,7 @@ private slots:
     void closingNeverOverwritesAnotherWork();
     void refusalsChangeNothing();
     void keyStaysWithItsSource();
+    void aPastedLineEndIsABlank();
     void whatAFileBringsStays();
     void descriptionIsLimitedForTyping();
     void typedTextKeepsItsLetters();
@@ -275,6 +276,16 @@ void tst_BiblioForm::keyStaysWithItsSource()
     QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return);
     QCOMPARE(text("TextRef"), "[Un 05]");
     QVERIFY(m_program->find("TextRef")->hasFocus());
+}
+
+void tst_BiblioForm::aPastedLineEndIsABlank()
+{
+    open({});
+    m_program->find<QComboBox>("TextAuteur")->setEditText("Dupont\n");
+    QVERIFY(m_program->fill("MaskedAnnee", "1998"));
+    QVERIFY(m_program->fill("TextTitre", "L'eau"));
+    QVERIFY(m_program->click("AjoutBiblio"));
+    QCOMPARE(listed(), QStringList("[Dupont 98]   L'eau"));
 }
 
 void tst_BiblioForm::whatAFileBringsStays()

@@ -99,6 +99,21 @@ private slots:
         QCOMPARE(fields(), "oxygène|Gaz|Chimie");
     }
 
+    void aPastedLineEndIsABlank()
+    {
+        auto *mot = program->find<QLineEdit>("TextMot");
+        QVERIFY(program->fill("TextDefinition", "Sans nom"));
+        mot->setText("acide\n");
+        QVERIFY(!program->click("AjoutGlossaire"));
+        mot->setText("\n");
+        QVERIFY(program->click("AjoutGlossaire"));
+        QCOMPARE(messages(), QStringList("Vous devez saisir obligatoirement le nom du terme à ajouter."));
+
+        program->host.inputs << "Physique\n";
+        QVERIFY(program->click("MenuGlossRenommeSujet"));
+        QCOMPARE(terms(), "Physique: acide oxygène");
+    }
+
     void refusesWhatIsIncompleteOrKnown()
     {
         add("", "Sans nom", "Chimie");

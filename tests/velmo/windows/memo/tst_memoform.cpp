@@ -103,6 +103,14 @@ private slots:
             memo().root()->child(0)->child(0)->item().texte.text(), "Première ligne\nSeconde\u00a0ligne");
     }
 
+    void aPastedLineEndIsNoName()
+    {
+        program->find<QLineEdit>("NomNoeud")->insert("\n");
+        QVERIFY(program->click("Ajouter"));
+        QCOMPARE(program->host.messages, QStringList("Ajout d'un Noeud avec un libellé nul impossible."));
+        QCOMPARE(rows(), "NOTES.MMO");
+    }
+
     // --- What was typed and not yet applied
 
     void anotherItemAsksFirst()
