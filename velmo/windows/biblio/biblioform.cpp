@@ -4,6 +4,7 @@
 #include "common/core/text.h"
 #include "common/documents/biblio/referencerenderer.h"
 #include "common/documents/lookup.h"
+#include "common/gui/afterevent.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
@@ -470,7 +471,7 @@ bool BiblioForm::eventFilter(QObject *watched, QEvent *event)
 {
     // Afterwards, when the editor has selected the word.
     if (watched == m_ui->TextDescription->viewport() && event->type() == QEvent::MouseButtonDblClick)
-        QMetaObject::invokeMethod(this, &BiblioForm::lookUpDescription, Qt::QueuedConnection);
+        runAfterEvent(this, [this] { lookUpDescription(); });
     return DocumentWindow::eventFilter(watched, event);
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/core/text.h"
 #include "common/documents/lookup.h"
+#include "common/gui/afterevent.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/exchange/exporterglossaire.h"
 #include "common/gui/exchange/printglossaire.h"
@@ -334,7 +335,7 @@ bool GlossaireForm::eventFilter(QObject *watched, QEvent *event)
     }
     // Afterwards, when the editor has selected the word.
     if (watched == m_ui->TextDefinition->viewport() && event->type() == QEvent::MouseButtonDblClick)
-        QMetaObject::invokeMethod(this, &GlossaireForm::lookUpDefinition, Qt::QueuedConnection);
+        runAfterEvent(this, [this] { lookUpDefinition(); });
     return DocumentWindow::eventFilter(watched, event);
 }
 

@@ -3,14 +3,13 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memoprint.h"
+#include "common/gui/afterevent.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/modeless.h"
 #include "common/gui/printing.h"
 #include "ui_consultfeuillememo.h"
 #include "velmo/windows/memo/linkedfiles.h"
-
-#include <QTimer>
 
 namespace velmo
 {
@@ -131,7 +130,7 @@ void ConsultFeuilleMemo::warnOfTyping()
 bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
 {
     if (event->type() == QEvent::MouseButtonDblClick)
-        QTimer::singleShot(0, this, [this] { lookUp(Trigger::DoubleClick); });
+        runAfterEvent(this, [this] { lookUp(Trigger::DoubleClick); });
     return false;
 }
 

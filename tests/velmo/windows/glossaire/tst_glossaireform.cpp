@@ -114,6 +114,18 @@ private slots:
         QCOMPARE(terms(), "Physique: acide oxygène");
     }
 
+    void aDoubleClickLooksNothingUpUnderRunningWork()
+    {
+        QVERIFY(program->fill("TextDefinition", "inconnu"));
+        auto *edit = program->find<QPlainTextEdit>("TextDefinition");
+        edit->moveCursor(QTextCursor::PreviousCharacter);
+        QTest::mouseDClick(edit->viewport(), Qt::LeftButton, {}, edit->cursorRect().center());
+        runAside({}, [] {}); // a save that was typed ahead
+        QCOMPARE(messages(), QStringList());
+        doubleClickWord(2);
+        QCOMPARE(messages().size(), 1);
+    }
+
     void refusesWhatIsIncompleteOrKnown()
     {
         add("", "Sans nom", "Chimie");
