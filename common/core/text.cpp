@@ -102,7 +102,7 @@ double numericValue(const QString &text)
             continue;
         const bool isSign = number.isEmpty() && (c == '-' || c == '+');
         const bool isPoint = c == '.' && !hasPoint;
-        if (!isSign && !isPoint && (c < '0' || c > '9'))
+        if (!isSign && !isPoint && !isAsciiDigit(c))
             break;
         hasPoint = hasPoint || isPoint;
         number += c;

@@ -22,6 +22,12 @@ inline bool frenchLess(const QString &one, const QString &other)
 // What an editor holds, no-break blanks kept, lines ended by LF. The one way to read an editor's text.
 QString editorText(const QTextDocument &document);
 
+// 0 to 9 alone: Qt's isDigit() also takes the digits of other scripts.
+constexpr bool isAsciiDigit(QChar c)
+{
+    return c >= u'0' && c <= u'9';
+}
+
 // The number at the start of a text, blanks aside, 0 when there is none.
 double numericValue(const QString &text);
 

@@ -8,11 +8,6 @@
 namespace
 {
 
-bool isDigit(QChar c)
-{
-    return c >= u'0' && c <= u'9';
-}
-
 // A key without its closing bracket, if it has one.
 QStringView keyBody(const QString &key)
 {
@@ -24,7 +19,7 @@ QString marked(const QString &key, const QString &mark)
 {
     const QStringView body = keyBody(key);
     QString result = body.toString();
-    if (!body.isEmpty() && !isDigit(body.back()))
+    if (!body.isEmpty() && !isAsciiDigit(body.back()))
         result += u' ';
     return result + mark + key.mid(body.size());
 }
@@ -86,7 +81,7 @@ bool bReferenceSuffixee(const QString &key)
     if (body.size() < 2 || body.back() < u'a' || body.back() > u'z')
         return false;
     const QChar before = body[body.size() - 2];
-    return isDigit(before) || before == u' ';
+    return isAsciiDigit(before) || before == u' ';
 }
 
 QString sSansSuffixeReference(const QString &key)
@@ -111,7 +106,7 @@ QString sReferenceCourte(const QString &key, int characters)
     const QStringView head = body.first(std::min(body.size(), qsizetype(characters + key.contains(u'['))));
     const bool isMarked = bReferenceSuffixee(key) || body.endsWith(u'?');
     const QStringView unmarked = body.chopped(isMarked ? 1 : 0);
-    const bool hasYear = unmarked.size() > 3 && isDigit(unmarked.back());
+    const bool hasYear = unmarked.size() > 3 && isAsciiDigit(unmarked.back());
     const QStringView tail = body.last((hasYear ? 2 : 0) + (isMarked ? 1 : 0));
     return head.toString() + (tail.isEmpty() ? "" : " ") + tail.toString() + key.mid(body.size());
 }

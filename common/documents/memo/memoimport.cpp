@@ -13,17 +13,12 @@ namespace
 const QByteArray rtfSignature = "{\\rtf";
 constexpr int maxHeadingNumber = 32767; // a greater one at a line's start is an amount, not a heading
 
-bool isDigit(QChar c)
-{
-    return c >= '0' && c <= '9';
-}
-
 // The whole number at the start of a text, 0 when there is none. Larger ones stop counting.
 int leadingNumber(QStringView text)
 {
     int number = 0;
     for (const QChar c : text) {
-        if (!isDigit(c))
+        if (!isAsciiDigit(c))
             break;
         number = std::min(number * 10 + c.digitValue(), 100'000'000);
     }
@@ -35,7 +30,7 @@ bool isDate(QStringView word)
 {
     const auto between = [&word](qsizetype at, int least, int most) {
         const int number = leadingNumber(word.mid(at, 2));
-        return isDigit(word[at]) && isDigit(word[at + 1]) && number >= least && number <= most;
+        return isAsciiDigit(word[at]) && isAsciiDigit(word[at + 1]) && number >= least && number <= most;
     };
     return word.size() >= 10 && word[2] == '.' && word[5] == '.' && between(0, 1, 31) && between(3, 1, 12)
         && between(6, 0, 99) && between(8, 0, 99) && (word.size() == 10 || !word[10].isLetterOrNumber());

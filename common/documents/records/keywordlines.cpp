@@ -148,7 +148,7 @@ int KeywordReader::number() const
     const QByteArrayView digits = withoutBlanks(m_value);
     int number = 0;
     for (const char c : digits) {
-        if (c < '0' || c > '9' || digits.size() > 9) // not as programs write it
+        if (!isAsciiDigit(c) || digits.size() > 9) // not as programs write it
             return int(std::clamp(numericValue(m_file.decoded(digits)), -1e9, 1e9));
         number = 10 * number + (c - '0');
     }

@@ -1,6 +1,7 @@
 #include "common/gui/windows/colourpicker.h"
 
 #include "common/core/host.h"
+#include "common/core/text.h"
 #include "common/gui/helpline.h"
 #include "ui_colourpicker.h"
 
@@ -22,7 +23,7 @@ QString componentText(const QString &typed)
 {
     const QString text = typed.trimmed();
     qsizetype end = 0;
-    while (end < text.size() && text[end] >= '0' && text[end] <= '9')
+    while (end < text.size() && isAsciiDigit(text[end]))
         ++end;
     qsizetype begin = 0;
     while (begin + 1 < end && text[begin] == '0')

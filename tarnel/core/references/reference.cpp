@@ -1,5 +1,7 @@
 #include "tarnel/core/references/reference.h"
 
+#include "common/core/text.h"
+
 #include <QRegularExpression>
 #include <QStringList>
 #include <algorithm>
@@ -48,7 +50,7 @@ std::optional<int> takeTime(QString &path)
 // "12 Voyages" names Document 12. The title behind the number is for the reader alone.
 std::optional<int> documentNumber(QStringView part)
 {
-    const auto digitsEnd = std::ranges::find_if(part, [](QChar c) { return c < '0' || c > '9'; });
+    const auto digitsEnd = std::ranges::find_if_not(part, isAsciiDigit);
     const int number = QStringView(part.begin(), digitsEnd).toInt();
     return number > 0 ? std::optional(number) : std::nullopt;
 }

@@ -1,5 +1,7 @@
 #include "common/core/markup/reader/rtftokens.h"
 
+#include "common/core/text.h"
+
 #include <algorithm>
 #include <charconv>
 
@@ -9,11 +11,6 @@ namespace
 bool isLetter(char c)
 {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-}
-
-bool isDigit(char c)
-{
-    return c >= '0' && c <= '9';
 }
 
 bool isLineEnd(char c)
@@ -81,13 +78,13 @@ RtfToken RtfTokens::readSymbol()
 
 std::optional<int> RtfTokens::readNumber()
 {
-    const bool isNegative = m_end - m_at > 1 && *m_at == '-' && isDigit(m_at[1]);
+    const bool isNegative = m_end - m_at > 1 && *m_at == '-' && isAsciiDigit(m_at[1]);
     if (isNegative)
         ++m_at;
-    if (m_at == m_end || !isDigit(*m_at))
+    if (m_at == m_end || !isAsciiDigit(*m_at))
         return {};
     int number = 0;
-    for (; m_at < m_end && isDigit(*m_at); ++m_at)
+    for (; m_at < m_end && isAsciiDigit(*m_at); ++m_at)
         number = std::min(number, 99'999'999) * 10 + (*m_at - '0');
     return isNegative ? -number : number;
 }
