@@ -40,8 +40,7 @@ QString sGetDialogOpenFile(
     const QString &proposed, const QString &title, const QString &filter, const QString &suffix)
 {
     return ask(FileQuestion::Open, proposed, title.isEmpty() ? "Sélectionnez un fichier" : title,
-        filter.isEmpty() ? "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*" : filter,
-        suffix.isEmpty() ? ".txt" : suffix);
+        filter.isEmpty() ? textOrAllFilesFilter : filter, suffix.isEmpty() ? ".txt" : suffix);
 }
 
 QString sGetDialogSaveFile(

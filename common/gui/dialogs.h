@@ -5,6 +5,10 @@
 // The questions that yield a value, one function each. All of them go through the running program's host,
 // so that tests answer them in the user's place.
 
+// How most filters end.
+inline const QString allFilesFilter = "Tous les fichiers (*.*)|*.*";
+inline const QString textOrAllFilesFilter = "Fichiers TXT (*.txt)|*.txt|" + allFilesFilter;
+
 // The file choosers return the path, empty when the user cancelled. Filters are written as in FileQuestion;
 // the suffix (with or without its dot) goes to a name typed without one.
 

@@ -252,8 +252,7 @@ void BiblioTab::search()
 void BiblioTab::ImporteFichierBIB()
 {
     const QString path = sGetDialogOpenFile({}, "Importer une base Bibliographie ",
-        "Fichiers bibliographie (*.bib)|*.bib|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*",
-        ".bib");
+        "Fichiers bibliographie (*.bib)|*.bib|" + textOrAllFilesFilter, ".bib");
     if (path.isEmpty())
         return;
     const BusyScope busy("Importation de références bibliographiques...");

@@ -74,8 +74,8 @@ void ImporteFichierMMO(EditionForm &window)
     if (!document.SaveTextUnit())
         return;
     const HelpTopicScope help(helpTopic);
-    const QString path = sGetDialogOpenFile({}, "Importer une base Zozi",
-        "Fichiers Zozi (*.mmo)|*.mmo|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".mmo");
+    const QString path = sGetDialogOpenFile(
+        {}, "Importer une base Zozi", "Fichiers Zozi (*.mmo)|*.mmo|" + textOrAllFilesFilter, ".mmo");
     if (path.isEmpty())
         return;
     const BusyScope busy("Importation d'un Zozi...");

@@ -202,7 +202,7 @@ void GlossaireTab::search()
 void GlossaireTab::ImporteFichierGLO()
 {
     const QString path = sGetDialogOpenFile({}, "Importer une base Glossaire ",
-        "Fichiers glossaire (*.glo)|*.glo|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".glo");
+        "Fichiers glossaire (*.glo)|*.glo|" + textOrAllFilesFilter, ".glo");
     if (path.isEmpty())
         return;
     const BusyScope busy("Importation de termes d'un Glossaire...");

@@ -1,5 +1,7 @@
 #include "tarnel/media/mediatexts.h"
 
+#include "common/gui/dialogs.h"
+
 namespace tarnel
 {
 

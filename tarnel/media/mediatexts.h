@@ -18,7 +18,6 @@ struct MediaTexts {
 
 const MediaTexts &mediaTexts(Domain domain);
 
-inline const QString allFilesFilter = "Tous les fichiers (*.*)|*.*";
 inline const QString waveFilter = "Sons (*.wav)|*.wav|";
 inline const QString movFilter = "Séquences QuickTime (*.mov)|*.mov|";
 inline const QString aviFilter = "Séquences AVI (*.avi)|*.avi|";

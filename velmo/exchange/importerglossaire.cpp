@@ -58,8 +58,8 @@ void ImporterGlossaire::chooseFile()
         m_ui.TextSujet->setFocus();
         return;
     }
-    m_path = sGetDialogOpenFile("Fichier.txt", "Importer un fichier texte Glossaire",
-        "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".txt");
+    m_path = sGetDialogOpenFile(
+        "Fichier.txt", "Importer un fichier texte Glossaire", textOrAllFilesFilter, ".txt");
     if (!m_path.isEmpty())
         accept();
 }

@@ -59,7 +59,7 @@ ImporterMemo::ImporterMemo(Session &session)
 void ImporterMemo::import(const Source &source)
 {
     const QString path = sGetDialogOpenFile(
-        source.proposed, source.title, source.filter + "|Tous les fichiers (*.*)|*.*", source.suffix);
+        source.proposed, source.title, source.filter + '|' + allFilesFilter, source.suffix);
     if (path.isEmpty())
         return;
     const BusyScope busy(source.busyText);

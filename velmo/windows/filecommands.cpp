@@ -15,7 +15,7 @@ namespace
 
 QString chooserFilter(const QString &kind)
 {
-    return kind + "|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*";
+    return kind + '|' + textOrAllFilesFilter;
 }
 
 QString askFileToOpen(const Session &session, Kind kind)

@@ -132,7 +132,7 @@ void Preference::connectChoosers()
 {
     const auto chooseLink = [this](QLineEdit *field, const KindTexts &kind, const QString &title) {
         const QString path = sGetDialogOpenFile(field->text().isEmpty() ? kind.newName : field->text(), title,
-            kind.filter + "|Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", kind.extension);
+            kind.filter + '|' + textOrAllFilesFilter, kind.extension);
         if (path.isEmpty())
             return;
         field->setText(path);

@@ -127,8 +127,8 @@ void ImporterBiblio::importFile(const Import &import)
     if (refuses(separatorRefusal(options.separator), m_ui.MaskedEditSeparateur)
         || refuses(importThemeRefusal(options.theme), m_ui.TextTheme))
         return;
-    const QString path = sGetDialogOpenFile("Fichier.txt", "Importer un fichier Bibliographie",
-        "Fichiers TXT (*.txt)|*.txt|Tous les fichiers (*.*)|*.*", ".txt");
+    const QString path = sGetDialogOpenFile(
+        "Fichier.txt", "Importer un fichier Bibliographie", textOrAllFilesFilter, ".txt");
     if (!path.isEmpty() && import(path, options))
         accept();
 }

@@ -84,7 +84,7 @@ QString askFile(const ExportContext &context, const ExportOrder &order)
     const bool hasProject = order.format == FormatExport::Rtf && order.typeRtf == TypeRtf::AideEdit;
     const auto sideFilesOf = hasProject ? helpSideFiles : order.sideFiles;
     const QString filter
-        = order.filter.isEmpty() ? filterOf(order.format) + "|Tous les fichiers (*.*)|*.*" : order.filter;
+        = order.filter.isEmpty() ? filterOf(order.format) + '|' + allFilesFilter : order.filter;
     QString proposed = context.folder.isEmpty() ? order.proposed : context.folder + '/' + order.proposed;
     for (;;) {
         const QString path = sGetDialogSaveFile(proposed, order.title, filter, exportExtension(order.format));

@@ -141,7 +141,7 @@ void OptionsWindow::connectChoosers()
 {
     const auto chooseImage = [](QLineEdit *field) {
         const QString path = sGetDialogOpenFile(field->text(), "Sélection d'une image GIF.",
-            "Compuserve GIF (*.gif)|*.gif|Tous les fichiers (*.*)|*.*", ".GIF");
+            "Compuserve GIF (*.gif)|*.gif|" + allFilesFilter, ".GIF");
         if (!path.isEmpty())
             field->setText(path);
     };
@@ -149,7 +149,7 @@ void OptionsWindow::connectChoosers()
     connect(m_ui.LeFichier, &QToolButton::clicked, this, [=, this] { chooseImage(m_ui.ImageDebut); });
     connect(m_ui.FichierHTML, &QToolButton::clicked, this, [this] {
         const QString path = sGetDialogSaveFile(m_ui.RefHTML->text(), "Sélection d'un nom de fichier HTML.",
-            "Fichiers HTML (*.htm)|*.htm|Tous les fichiers (*.*)|*.*", ".htm");
+            "Fichiers HTML (*.htm)|*.htm|" + allFilesFilter, ".htm");
         if (!path.isEmpty())
             m_ui.RefHTML->setText(path);
     });

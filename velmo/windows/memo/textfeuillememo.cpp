@@ -22,8 +22,6 @@ namespace
 
 constexpr int mostSortedAtOnce = 5000;
 
-const QString allFilesFilter = "|Tous les fichiers (*.*)|*.*";
-
 } // namespace
 
 TextFeuilleMemo::TextFeuilleMemo(
@@ -116,7 +114,7 @@ void TextFeuilleMemo::connectLinks()
             [this, link] { link.show(link.path->text(), m_session); });
         connect(link.choose, &QAbstractButton::clicked, this, [link] {
             const QString chosen = sGetDialogOpenFile(
-                link.path->text(), link.title, link.filter + allFilesFilter, link.suffix);
+                link.path->text(), link.title, link.filter + '|' + allFilesFilter, link.suffix);
             if (!chosen.isEmpty())
                 link.path->setText(chosen);
         });
@@ -187,7 +185,7 @@ void TextFeuilleMemo::insertInText(const QString &text)
 void TextFeuilleMemo::loadTextFile()
 {
     const QString path = sGetDialogOpenFile("Fichier.txt", "Chargement d'un fichier",
-        "Fichiers TXT (*.txt)|*.txt|Rich Text File (*.rtf)|*.rtf" + allFilesFilter, ".txt");
+        "Fichiers TXT (*.txt)|*.txt|Rich Text File (*.rtf)|*.rtf|" + allFilesFilter, ".txt");
     if (path.isEmpty())
         return;
     const BusyScope busy("Traitement et lecture du fichier <" + path + ">  en cours.");
