@@ -6,6 +6,7 @@
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
 #include "common/documents/biblio/bibliofile.h"
+#include "common/documents/glossaire/glossairefile.h"
 #include "common/documents/lookup.h"
 
 #include <QTemporaryDir>

@@ -6,6 +6,7 @@
 #include "common/core/markup/html.h"
 #include "common/documents/biblio/bibliofile.h"
 #include "common/documents/glossaire/glossaire.h"
+#include "common/documents/glossaire/glossairefile.h"
 #include "tarnel/core/biblio/referenceimport.h"
 #include "tarnel/core/glossaire/storedglossaire.h"
 #include "tarnel/core/glossaire/termeimport.h"

@@ -1,26 +1,8 @@
 #pragma once
 
+#include "common/documents/glossaire/termeglossaire.h"
 #include "common/documents/records/document.h"
 #include "common/documents/records/recordindex.h"
-#include "common/documents/records/storedtext.h"
-
-struct TermeGlossaire {
-    QString mot;
-    StoredText definition;
-    QString sujet;
-    QString langue; // only the composer's terms have one
-};
-
-// The .GLO file: plain records, as they stand.
-std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes);
-QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes);
-// Refuses a file that holds text but no record. The reason can follow the sentence that names the file.
-Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path);
-// Makes up what the records of a file may lack: "_" for a word, "Divers" for a subject. Blank records go.
-std::vector<TermeGlossaire> completedTermes(std::vector<TermeGlossaire> termes);
-
-// The order of the lists of terms: French, without regard to letter case.
-bool termeLess(const TermeGlossaire &one, const TermeGlossaire &other);
 
 // The open glossary. A term and its subject together are unique, but for files that say otherwise. Words
 // and subjects are kept without the blanks around them; none is empty.

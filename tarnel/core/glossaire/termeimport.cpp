@@ -1,6 +1,7 @@
 #include "tarnel/core/glossaire/termeimport.h"
 
 #include "common/documents/glossaire/glossaire.h"
+#include "common/documents/glossaire/glossairefile.h"
 #include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/database/base.h"
 

@@ -1,4 +1,5 @@
 #include "common/documents/glossaire/glossaire.h"
+#include "common/documents/glossaire/glossairefile.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/glossaryuser.h"
 

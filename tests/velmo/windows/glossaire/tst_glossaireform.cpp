@@ -1,6 +1,7 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
+#include "common/documents/glossaire/glossairefile.h"
 #include "common/gui/widgets/recordview.h"
 
 #include <QComboBox>
