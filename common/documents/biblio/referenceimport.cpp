@@ -1,6 +1,5 @@
 #include "common/documents/biblio/referenceimport.h"
 
-#include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
 
@@ -211,5 +210,5 @@ Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
 
 QString importedBiblioPath(const QString &source)
 {
-    return source.left(source.size() - fileNamePart(source).size()) + fileStem(source) + ".BIB";
+    return withExtension(source, ".BIB");
 }

@@ -36,6 +36,11 @@ QString fileStem(const QString &path)
     return point < 0 ? name : name.left(point);
 }
 
+QString withExtension(const QString &path, const QString &extension)
+{
+    return path.chopped(fileNamePart(path).size()) + fileStem(path) + extension;
+}
+
 QString importedPath(const QString &source, const QString &extension)
 {
     const QString folder = source.left(source.size() - fileNamePart(source).size());

@@ -35,6 +35,8 @@ QString replacementQuestion(const QStringList &paths);
 // propose names made of it, imported documents are named after it.
 QString fileStem(const QString &path);
 
+// The file beside it with that name and another extension: /notes/cours.hpj.
+QString withExtension(const QString &path, const QString &extension);
 // The path that an imported document proposes: /notes/ESSAI.MMO for /notes/essai.txt. It has never been
 // saved there: setPath(path, false).
 QString importedPath(const QString &source, const QString &extension);

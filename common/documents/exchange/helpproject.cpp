@@ -8,11 +8,6 @@ namespace
 
 const QStringList sideExtensions{ ".hpj", ".lst", ".log" }; // the compiler writes the last one
 
-QString beside(const QString &path, const QString &extension)
-{
-    return path.left(path.size() - fileNamePart(path).size()) + fileStem(path) + extension;
-}
-
 } // namespace
 
 HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle, TitleGroups groups)
@@ -28,8 +23,8 @@ HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTit
         return;
     }
     write(sRtfHelpTopic(contentsTitle, true, id));
-    m_project = "[OPTIONS]\nERRORLOG=" + beside(path, ".log") + "\nCONTENTS=" + id + "\n\n[FILES]\n" + path
-        + "\n\n[MAP]\n";
+    m_project = "[OPTIONS]\nERRORLOG=" + withExtension(path, ".log") + "\nCONTENTS=" + id + "\n\n[FILES]\n"
+        + path + "\n\n[MAP]\n";
     m_list = id + '\n';
 }
 
@@ -79,14 +74,14 @@ ExportFiles HelpFile::finish()
     if (m_type != TypeRtf::AideEdit)
         return { { m_path, m_topics } };
     return { { m_path, m_topics },
-        { beside(m_path, ".hpj"), m_project + "\n[WINDOWS]\nmain=,,0,,(192,192,192)\n\n" },
-        { beside(m_path, ".lst"), m_list } };
+        { withExtension(m_path, ".hpj"), m_project + "\n[WINDOWS]\nmain=,,0,,(192,192,192)\n\n" },
+        { withExtension(m_path, ".lst"), m_list } };
 }
 
 QString helpFileNameRefusal(const QString &path)
 {
     for (const QString &extension : sideExtensions)
-        if (path.compare(beside(path, extension), Qt::CaseInsensitive) == 0)
+        if (path.compare(withExtension(path, extension), Qt::CaseInsensitive) == 0)
             return "Le fichier d'aide ne peut pas s'appeler <" + fileNamePart(path)
                 + "> : ce nom est celui d'un fichier qui l'accompagne. Choisissez un autre nom.";
     return {};
@@ -94,5 +89,5 @@ QString helpFileNameRefusal(const QString &path)
 
 QStringList helpSideFiles(const QString &path)
 {
-    return { beside(path, ".hpj"), beside(path, ".lst") };
+    return { withExtension(path, ".hpj"), withExtension(path, ".lst") };
 }
