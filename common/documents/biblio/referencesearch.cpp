@@ -125,12 +125,7 @@ YearsAndIsbns RemplitListesAnneeISBN(const BiblioDocument &document, const std::
 
 YearsAndIsbns sortedYearsAndIsbns(QSet<QString> annees, QSet<QString> isbn)
 {
-    const auto sorted = [](QSet<QString> &values) {
-        values.remove({});
-        QStringList list = values.values();
-        std::sort(list.begin(), list.end()); // those that differ in letter case alone always stand alike
-        std::stable_sort(list.begin(), list.end(), frenchLess);
-        return list;
-    };
-    return { sorted(annees), sorted(isbn) };
+    annees.remove({});
+    isbn.remove({});
+    return { inFrenchOrder(annees.values()), inFrenchOrder(isbn.values()) };
 }
