@@ -65,7 +65,7 @@ void ModeleSettings::write(IniFile &settings, int number, const std::optional<Na
 
 ModelesReference::ModelesReference()
 {
-    remove({});
+    addDefaultsIfEmpty();
 }
 
 ModelesReference::ModelesReference(const std::vector<NamedModele> &modeles)
@@ -88,7 +88,7 @@ void ModelesReference::load(const IniFile &settings)
             m_firstStored = modele->name;
         set(modele->name, modele->text);
     }
-    remove({});
+    addDefaultsIfEmpty();
 }
 
 void ModelesReference::store(IniFile &settings) const
@@ -156,6 +156,11 @@ bool ModelesReference::rename(const QString &from, const QString &to)
 void ModelesReference::remove(const QString &name)
 {
     m_modeles.erase(trimBlanks(name));
+    addDefaultsIfEmpty();
+}
+
+void ModelesReference::addDefaultsIfEmpty()
+{
     if (m_modeles.empty())
         for (const NamedModele &modele : defaultModeles())
             set(modele.name, modele.text);

@@ -60,6 +60,8 @@ private:
         QString text;
         ParsedModele parsed;
     };
+    void addDefaultsIfEmpty();
+
     std::map<QString, Modele> m_modeles;
     QString m_firstStored;
 };
