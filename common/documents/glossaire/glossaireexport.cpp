@@ -27,11 +27,7 @@ void writeLine(QString &out, QStringView line, bool guarded)
 void writeDefinition(QString &out, const QString &definition, bool tabFirst)
 {
     bool guarded = tabFirst;
-    for (qsizetype from = 0, to; from <= definition.size(); from = to + 1) {
-        to = definition.indexOf('\n', from);
-        if (to < 0)
-            to = definition.size();
-        QStringView line = QStringView(definition).mid(from, to - from);
+    for (QStringView line : definition.tokenize(u'\n')) {
         while (line.size() > textWidth) {
             auto cut = line.first(textWidth).lastIndexOf(' ');
             if (cut <= 0)

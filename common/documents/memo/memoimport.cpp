@@ -145,11 +145,8 @@ std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
         entries.back().text = QString(below.constData(), below.size());
         below.resize(0);
     };
-    for (qsizetype from = 0, to; from < texte.size(); from = to + 1) {
-        to = texte.indexOf('\n', from);
-        if (to < 0)
-            to = texte.size();
-        const QStringView line = trimBlanks(QStringView(texte).mid(from, to - from));
+    for (const QStringView untrimmed : texte.tokenize(u'\n')) {
+        const QStringView line = trimBlanks(untrimmed);
         if (line.isEmpty())
             continue;
         if (const int depth = headingDepth(firstWord(line)); depth > 0) {

@@ -4,10 +4,8 @@
 
 QStringList splitMotsCles(const QString &line)
 {
-    if (line.isEmpty())
-        return {};
     QStringList result;
-    for (const QString &mot : line.contains('|') ? line.split('|') : QStringList(line))
+    for (const QString &mot : line.split('|', Qt::SkipEmptyParts))
         if (const QString trimmed = trimBlanks(mot); !trimmed.isEmpty())
             result << trimmed;
     return result;
