@@ -72,15 +72,12 @@ const KindTexts &textsOf(Kind kind)
     return texts[indexOf(kind)];
 }
 
-bool kindOfFile(const QString &path, Kind *kind)
+std::optional<Kind> kindOfFile(const QString &path)
 {
-    for (const Kind candidate : allKinds) {
-        if (path.endsWith(textsOf(candidate).extension, Qt::CaseInsensitive)) {
-            *kind = candidate;
-            return true;
-        }
-    }
-    return false;
+    for (const Kind kind : allKinds)
+        if (path.endsWith(textsOf(kind).extension, Qt::CaseInsensitive))
+            return kind;
+    return {};
 }
 
 } // namespace velmo

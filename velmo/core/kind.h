@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <optional>
 
 namespace velmo
 {
@@ -32,6 +33,6 @@ struct KindTexts {
 const KindTexts &textsOf(Kind kind);
 
 // The kind that a file's extension says, without regard to letter case.
-bool kindOfFile(const QString &path, Kind *kind);
+std::optional<Kind> kindOfFile(const QString &path);
 
 } // namespace velmo

@@ -569,9 +569,8 @@ void Session::openAtStart(const QString &commandLineFile)
 {
     tellOfRescuedFiles();
     if (!commandLineFile.isEmpty()) {
-        Kind kind;
-        if (kindOfFile(commandLineFile, &kind))
-            open(kind, commandLineFile);
+        if (const auto kind = kindOfFile(commandLineFile))
+            open(*kind, commandLineFile);
         else
             InfoMessage("Le fichier <" + commandLineFile
                 + "> n'est ni une base Zozi, ni une Bibliographie, ni un Glossaire.");
