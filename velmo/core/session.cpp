@@ -76,22 +76,7 @@ Session::Session(IniFile &settings, QObject *parent)
     m_activeKind = stored == 2 ? Kind::Biblio : stored == 3 ? Kind::Glossaire : Kind::Memo;
     TextStore::instance().setMode(m_options.textsInMemory ? TextStore::Mode::Memory : TextStore::Mode::File);
 
-    m_autosave.saveAll = [this] {
-        QStringList failures; // one document's trouble is not the others'
-        for (const Kind kind : allKinds) {
-            Document *open = document(kind);
-            if (!open || !open->isModified() || !open->isSaved())
-                continue;
-            BusyScope busy(textsOf(kind).saving);
-            const Outcome outcome = open->isFileChanged()
-                ? Outcome::failed("Le fichier a été modifié par un autre programme")
-                : open->save();
-            if (!outcome)
-                failures << open->path() + "\n" + outcome.reason();
-        }
-        return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
-    };
-    m_autosave.isBlocked = [this] { return isBlocked(); };
+    m_autosave.saveAll = [this] { return saveModified(); };
     m_autosave.setMinutes(m_options.autosave ? m_options.minutes : 0);
 }
 
@@ -402,6 +387,24 @@ bool Session::save(Kind kind)
     return !path.isEmpty() && saveAs(kind, path);
 }
 
+// Asks nothing: a document without a file is passed over, a file that another program changed is kept.
+Outcome Session::saveModified()
+{
+    QStringList failures; // one document's trouble is not the others'
+    for (const Kind kind : allKinds) {
+        Document *open = document(kind);
+        if (!open || !open->isModified() || !open->isSaved())
+            continue;
+        BusyScope busy(textsOf(kind).saving);
+        const Outcome outcome = open->isFileChanged()
+            ? Outcome::failed("Le fichier a été modifié par un autre programme")
+            : open->save();
+        if (!outcome)
+            failures << open->path() + "\n" + outcome.reason();
+    }
+    return failures.isEmpty() ? Outcome::done() : Outcome::failed(failures.join('\n'));
+}
+
 bool Session::saveAs(Kind kind, const QString &path)
 {
     return mayUseFile(kind, path) && write(kind, [&](Document &document) { return document.saveAs(path); });
@@ -516,7 +519,7 @@ void Session::rescue()
 
     emit rescuing();
     if (m_options.autosave)
-        std::ignore = m_autosave.saveAll(); // what fails here stays unsaved work
+        std::ignore = saveModified(); // what fails here stays unsaved work
     putSettings(); // while the documents still have their own paths
     RecentFiles rescued;
     for (const Kind kind : allKinds) {

@@ -106,8 +106,6 @@ public:
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
     // Asks where to save a document; empty when the user cancels.
     std::function<QString(Kind)> chooseFile = [](Kind) { return QString(); };
-    // While a dialog is open, nothing is saved behind it.
-    std::function<bool()> isBlocked = [] { return false; };
 
 signals:
     void opened(velmo::Kind kind);
@@ -128,6 +126,7 @@ private:
     void openLinkedFiles();
     QString openLinked(Kind kind, const QString &link, const QString &question);
     bool write(Kind kind, const std::function<Outcome(Document &)> &how);
+    Outcome saveModified();
     void remember(Kind kind, const QString &path);
     QList<Kind> linkedTo(const MemoDocument &memo) const;
     bool closeAll(const QList<Kind> &kinds);

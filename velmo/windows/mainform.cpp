@@ -90,7 +90,7 @@ MainForm::MainForm(Session &session)
     timer->setObjectName("Timer1");
     timer->start(2000);
     connect(timer, &QTimer::timeout, this, [this] { m_session.autosave().tick(); });
-    session.isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
+    session.autosave().isBlocked = [] { return QApplication::activeModalWidget() != nullptr; };
     session.chooseFile = [&session](Kind kind) { return chooseFileToSave(session, kind); };
     reserveMenuKeys(this, findChildren<QAction *>(Qt::FindDirectChildrenOnly));
 }

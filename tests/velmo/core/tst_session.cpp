@@ -280,7 +280,7 @@ private slots:
         qint64 now = 0;
         bool dialogOpen = false;
         session->autosave().now = [&] { return now; };
-        session->isBlocked = [&] { return dialogOpen; };
+        session->autosave().isBlocked = [&] { return dialogOpen; };
         Options options = session->options();
         options.autosave = true;
         options.minutes = 5;
