@@ -60,7 +60,6 @@ MainForm::MainForm(Session &session)
 {
     m_ui->setupUi(this);
     m_message->setObjectName("Msg");
-    m_message->setTextFormat(Qt::PlainText);
     GuiHost::current().setStatusPanel(m_message);
     showHelpLines(this);
     m_ui->PanelAide->addWidget(m_message, 1);
@@ -75,6 +74,9 @@ MainForm::MainForm(Session &session)
     m_editMenu->addActions({ m_ui->MenueditionCouper, m_ui->MenuEditionCopier, m_ui->MenuEditionColler });
 
     connectMenus();
+    connectWindowMenu();
+    connectServedEntries();
+    connectToolbar();
     connectSession();
     for (const Kind kind : allKinds)
         updateRecentFiles(kind);
@@ -138,7 +140,10 @@ void MainForm::connectMenus()
         const Kind kind = m_session.activeKind();
         AfficheAide(m_session.document(kind) ? textsOf(kind).helpTopic : "Sommaire");
     });
+}
 
+void MainForm::connectWindowMenu()
+{
     run(m_ui->MenuFenetreCascade, [this] { m_ui->Documents->cascadeSubWindows(); });
     // MenuFenetreIcones has nothing left to do: the area itself keeps the minimised windows lined up.
     run(m_ui->MenuFenetreIconifier, [this] {
@@ -150,8 +155,11 @@ void MainForm::connectMenus()
                 m_ui->Documents->setActiveSubWindow(window);
     });
     connect(m_ui->MenuFenetre, &QMenu::aboutToShow, this, &MainForm::listWindows);
+}
 
-    // What a document window serves goes to the window of the active kind.
+// What a document window serves goes to the window of the active kind.
+void MainForm::connectServedEntries()
+{
     for (QAction *action : findChildren<QAction *>())
         connect(action, &QAction::triggered, this, [this, name = action->objectName()] {
             if (DocumentWindow *active = window(m_session.activeKind()); active && active->canRun(name)) {
@@ -160,7 +168,10 @@ void MainForm::connectMenus()
                 updateCommands();
             }
         });
+}
 
+void MainForm::connectToolbar()
+{
     const std::pair<QToolButton *, QAction *> buttons[] = {
         { m_ui->PushNew, m_ui->MenuBaseNouvelle },
         { m_ui->PushOpen, m_ui->MenuBaseOuvrir },

@@ -40,6 +40,9 @@ protected:
 
 private:
     void connectMenus();
+    void connectWindowMenu();
+    void connectServedEntries();
+    void connectToolbar();
     void connectTools();
     void connectSession();
     void run(QAction *action, const std::function<void()> &command);
