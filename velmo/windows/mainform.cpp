@@ -17,9 +17,9 @@
 #include "velmo/windows/biblio/biblioform.h"
 #include "velmo/windows/filecommands.h"
 #include "velmo/windows/glossaire/glossaireform.h"
+#include "velmo/windows/helpcommands.h"
 #include "velmo/windows/memo/memoform.h"
 #include "velmo/windows/preference.h"
-#include "velmo/windows/presentationform.h"
 
 #include <QApplication>
 #include <QClipboard>

@@ -29,9 +29,4 @@ private:
     QElapsedTimer m_since;
 };
 
-void AfficheAPropos();
-
-// What the three kinds of document are for. The program goes on beside it.
-void showGeneralHelp();
-
 } // namespace velmo
