@@ -13,7 +13,7 @@
 namespace
 {
 
-constexpr int PatienceMs = 200; // shorter work needs no window that says so
+constexpr int patienceMs = 200; // shorter work needs no window that says so
 
 Host *installed = nullptr;
 int busyDepth = 0;
@@ -145,7 +145,7 @@ void runAside(const QString &text, const std::function<void()> &work)
     const QString waitedFor = waitShown;
     QEventLoop loop;
     QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
-    QTimer::singleShot(PatienceMs, &loop, [] { showWaiting(statusShown); });
+    QTimer::singleShot(patienceMs, &loop, [] { showWaiting(statusShown); });
     thread->start();
     loop.exec(QEventLoop::ExcludeUserInputEvents);
     thread->wait();

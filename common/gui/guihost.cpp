@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr QChar BreakHere(0x200B); // a blank without width
+constexpr QChar breakHere(0x200B); // a blank without width
 
 GuiHost *theHost = nullptr;
 QPointer<WaitWindow> waitWindow;
@@ -52,7 +52,7 @@ int showBox(QMessageBox::Icon icon, const QString &title, const QString &text,
     const QString shown = shownText(text);
     QMessageBox box(icon, title, shown, buttons, dialogParent());
     box.setTextFormat(Qt::PlainText);
-    if (QString(shown).remove(BreakHere) != text)
+    if (QString(shown).remove(breakHere) != text)
         box.setDetailedText(text);
     box.setDefaultButton(byDefault);
     return box.exec();
@@ -161,7 +161,7 @@ QString shownText(const QString &text)
         if (lines > mostLines || (shown.size() > mostCharacters && !character.isLowSurrogate()))
             return shown + (character == '\n' ? "\n..." : "...");
         if (word > longestWord && !character.isLowSurrogate() && !character.isMark()) {
-            shown += BreakHere;
+            shown += breakHere;
             word = 1;
         }
         shown += character;

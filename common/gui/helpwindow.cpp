@@ -16,9 +16,9 @@
 namespace
 {
 
-const char *TopicProperty = "helpTopic";
-const char *SlashTopicProperty = "slashHelpTopic";
-const char *Contents = "Sommaire";
+const char *topicProperty = "helpTopic";
+const char *slashTopicProperty = "slashHelpTopic";
+const char *contentsTopic = "Sommaire";
 
 QString commandTopic;
 
@@ -34,7 +34,7 @@ bool wouldType(QWidget *widget, const QKeyEvent &key)
 
 QWidget *withTopic(QWidget *widget)
 {
-    while (widget && !widget->property(TopicProperty).isValid())
+    while (widget && !widget->property(topicProperty).isValid())
         widget = widget->parentWidget();
     return widget;
 }
@@ -63,7 +63,7 @@ protected:
         if (!f1 && !slash)
             return false;
         AfficheAide(
-            source ? source->property(f1 ? TopicProperty : SlashTopicProperty).toString() : commandTopic);
+            source ? source->property(f1 ? topicProperty : slashTopicProperty).toString() : commandTopic);
         return true;
     }
 };
@@ -127,7 +127,7 @@ void AfficheAide(const QString &topic)
         InfoMessage("Affichage de l'aide impossible, le fichier d'aide (HELP) est inaccessible.");
         return;
     }
-    const QString page = (topic.isEmpty() ? Contents : topic) + ".html";
+    const QString page = (topic.isEmpty() ? contentsTopic : topic) + ".html";
     if (!FileExists(folder + '/' + page)) {
         InfoMessage("Affichage de l'aide impossible, le fichier d'aide : " + folder + '/' + page);
         return;
@@ -141,8 +141,8 @@ void AfficheAide(const QString &topic)
 
 void setHelpTopic(QWidget *window, const QString &topic, const QString &slashTopic)
 {
-    window->setProperty(TopicProperty, topic);
-    window->setProperty(SlashTopicProperty, slashTopic.isEmpty() ? topic : slashTopic);
+    window->setProperty(topicProperty, topic);
+    window->setProperty(slashTopicProperty, slashTopic.isEmpty() ? topic : slashTopic);
 }
 
 HelpTopicScope::HelpTopicScope(const QString &topic)

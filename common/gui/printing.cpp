@@ -32,17 +32,17 @@
 namespace
 {
 
-constexpr int PointSize = 10; // 80 columns on an upright A4 page
-constexpr int TablePointSize = 9;
-constexpr int TabColumns = 8;
+constexpr int pointSize = 10; // 80 columns on an upright A4 page
+constexpr int tablePointSize = 9;
+constexpr int tabColumns = 8;
 
 // Thousands of pages take seconds: they are laid out and written on a worker thread.
-const QString WaitText = "Impression en cours, patientez s.v.p";
+const QString waitText = "Impression en cours, patientez s.v.p";
 const QString NotTaken = "L'imprimante n'a pas pris le document";
 
 QFont printFont()
 {
-    QFont font("Monospace", PointSize);
+    QFont font("Monospace", pointSize);
     font.setStyleHint(QFont::TypeWriter);
     return font;
 }
@@ -53,7 +53,7 @@ QString spaced(const QString &line, int column)
     QString result;
     for (const QChar character : line)
         if (character == '\t')
-            result += QString(TabColumns - (column + result.size()) % TabColumns, ' ');
+            result += QString(tabColumns - (column + result.size()) % tabColumns, ' ');
         else
             result += character;
     return result;
@@ -166,7 +166,7 @@ OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
 Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
 {
     document->moveToThread(nullptr);
-    return whileWaiting(WaitText, [&] {
+    return whileWaiting(waitText, [&] {
         const OwnedDocument pages = std::move(document);
         pages->moveToThread(QThread::currentThread());
         return print(*pages);
@@ -333,7 +333,7 @@ std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString
         html += row(cells, "td");
     auto document = std::make_unique<QTextDocument>();
     document->setUndoRedoEnabled(false);
-    document->setDefaultFont(QFont("Sans Serif", TablePointSize));
+    document->setDefaultFont(QFont("Sans Serif", tablePointSize));
     document->setDefaultStyleSheet("td, th { white-space: pre-wrap; }");
     document->setHtml(html + "</table>");
     return document;
@@ -351,7 +351,7 @@ bool printPassages(const Impression &passages, const QString &title, QWidget *pa
 
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
 {
-    auto document = whileWaiting(WaitText, [&] {
+    auto document = whileWaiting(waitText, [&] {
         auto document = printedDocument(passages());
         document->moveToThread(qApp->thread());
         return document;

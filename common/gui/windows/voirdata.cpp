@@ -17,7 +17,7 @@
 namespace
 {
 
-constexpr int PrintedWidth = 75;
+constexpr int printedWidth = 75;
 
 } // namespace
 
@@ -60,7 +60,7 @@ void Lib_VoirData::print()
     if (text.trimmed().isEmpty())
         InfoMessage("Impression impossible car le champ de consultation est vide");
     else
-        printText(sWrapText(text, PrintedWidth), windowTitle(), this);
+        printText(sWrapText(text, printedWidth), windowTitle(), this);
 }
 
 void Lib_VoirData::takeClipboard()
