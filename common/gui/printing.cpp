@@ -4,7 +4,6 @@
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
-#include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"

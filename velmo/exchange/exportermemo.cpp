@@ -1,7 +1,6 @@
 #include "velmo/exchange/exportermemo.h"
 
 #include "common/core/host.h"
-#include "common/core/markup/html.h"
 #include "common/documents/memo/memoexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
@@ -12,7 +11,6 @@
 #include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
-#include <QIcon>
 #include <optional>
 
 namespace velmo

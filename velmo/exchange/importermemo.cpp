@@ -11,7 +11,6 @@
 #include "velmo/core/session.h"
 
 #include <QDialog>
-#include <QIcon>
 
 namespace velmo
 {

@@ -9,7 +9,6 @@
 #include "velmo/exchange/exportcontext.h"
 
 #include <QDialog>
-#include <QIcon>
 
 namespace velmo
 {

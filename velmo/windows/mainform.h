@@ -3,7 +3,6 @@
 #include "common/gui/windowplace.h"
 #include "velmo/core/session.h"
 
-#include <QHash>
 #include <QMainWindow>
 #include <memory>
 

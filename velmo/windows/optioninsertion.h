@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/records/document.h"
 #include "velmo/core/kind.h"
 
 #include <optional>

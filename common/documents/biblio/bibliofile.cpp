@@ -1,6 +1,5 @@
 #include "common/documents/biblio/bibliofile.h"
 
-#include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
 #include "common/documents/records/recordindex.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/documents/biblio/referencebiblio.h"
-#include "common/documents/glossaire/glossaire.h"
 #include "common/documents/records/document.h"
 #include "common/documents/records/recordindex.h"
 

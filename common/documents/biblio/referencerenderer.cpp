@@ -2,7 +2,6 @@
 
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
-#include "common/core/text.h"
 #include "common/documents/biblio/referencekeys.h"
 
 #include <algorithm>

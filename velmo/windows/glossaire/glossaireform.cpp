@@ -1,9 +1,9 @@
 #include "velmo/windows/glossaire/glossaireform.h"
 
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/lookup.h"
 #include "common/gui/afterevent.h"
-#include "common/gui/dialogs.h"
 #include "common/gui/exchange/exporterglossaire.h"
 #include "common/gui/exchange/printglossaire.h"
 #include "common/gui/widgets/groupchoice.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/memo/memo.h"
+#include "common/documents/memo/memoitem.h"
 
 #include <QWidget>
 #include <memory>
