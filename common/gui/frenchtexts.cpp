@@ -11,17 +11,14 @@ QString FrenchTexts::translate(const char *, const char *source, const char *, i
         { "Short side binding", "Reliure sur le petit côté" },
         { "Pages", "Pages" },
         { "Specify pages or ranges separated by commas. Ranges are specified by two numbers separated by "
-          "a "
-          "hyphen. E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
+          "a hyphen. E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
             "Numéros de pages séparés par des virgules, ou intervalles de deux numéros séparés par un "
-            "tiret. "
-            "Par exemple, 3,5-7,9 imprime les pages 3, 5, 6, 7 et 9." },
+            "tiret. Par exemple, 3,5-7,9 imprime les pages 3, 5, 6, 7 et 9." },
         { "Invalid Pages Definition", "Pages non valides" },
         { "%1 does not follow the correct syntax. Please use ',' to separate ranges and pages, '-' to "
           "define ranges and make sure ranges do not intersect with each other.",
             "%1 n'est pas une liste de pages. Séparez les pages par des virgules, les bornes d'un "
-            "intervalle "
-            "par un tiret, et évitez les intervalles qui se recoupent." },
+            "intervalle par un tiret, et évitez les intervalles qui se recoupent." },
         { "Duplex Settings Conflicts", "Conflit de réglages recto verso" },
         { "There are conflicts in duplex settings. Do you want to fix them?",
             "Les réglages recto verso sont en conflit. Voulez-vous les corriger ?" },

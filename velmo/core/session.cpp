@@ -278,8 +278,7 @@ void Session::openLinkedFiles()
             "cours de chargement ?");
         links.glossaire = openLinked(Kind::Glossaire, links.glossaire,
             "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en "
-            "cours "
-            "de chargement ?");
+            "cours de chargement ?");
     } catch (const std::bad_alloc &) {
         ErrorReport(failed, "Mémoire insuffisante");
     } catch (const std::runtime_error &error) {
