@@ -90,7 +90,7 @@ private:
 // Runs `work` on a worker thread and returns what it returns (or throws). Meanwhile the program is busy
 // with `text` (by default with the text that the status line shows), paints and answers, but takes no
 // command; the wait window comes up when the work lasts. For reading, writing and computing with plain
-// records: `work` touches no window and no document that is open.
+// records: `work` touches no window and changes no document that is open.
 void runAside(const QString &text, const std::function<void()> &work);
 
 // Whether such work is running. Timers and queued calls go on meanwhile: one that would save or change a

@@ -46,6 +46,6 @@ private:
 // CR LF, LF and CR become LF, whatever the encoding.
 QByteArray withLf(const QByteArray &bytes);
 
-// One Windows-1252 byte, or nothing for a character outside that set.
+// One Windows-1252 byte, or -1 for a character outside that set.
 int windows1252(QChar character);
 QChar fromWindows1252(uchar byte);

@@ -7,7 +7,7 @@
 void showModeless(QWidget *window)
 {
     window->setAttribute(Qt::WA_QuitOnClose, false);
-    window->winId(); // makes the window of the system, whose owner the next line sets
+    window->winId(); // creates the native window, so that it can get a transient parent
     const QWidget *modal = QApplication::activeModalWidget();
     window->windowHandle()->setTransientParent(modal ? modal->windowHandle() : nullptr);
     window->show();

@@ -13,6 +13,6 @@ public:
 
 private:
     QSet<QString> m_taken;
-    QHash<QString, int>
-        m_last; // by plain name, so that the n-th equal name costs no search through the others
+    // The last number given to each plain name: the n-th equal one needs no search through the others.
+    QHash<QString, int> m_last;
 };

@@ -65,8 +65,7 @@ public:
 
 signals:
     void referenceAdded(RecordId id);
-    void referenceChanged(
-        RecordId id); // another reference's letter may have changed too: one signal for each
+    void referenceChanged(RecordId id); // also for each other reference whose letter changed
     void referenceRemoved(RecordId id); // the record is gone already
     void modeleRenamed(const QString &from, const QString &to);
     void themesChanged(); // one more, before its first reference is announced

@@ -2,7 +2,7 @@
 
 #include "common/documents/biblio/referenceexport.h"
 
-// References on paper, with a heading for each theme
+// References on paper, with a heading for each theme.
 
 // `isOneTheme`: chosen references of one theme.
 QString biblioPrintRefusal(const std::vector<ThemeSelection> &themes, bool isOneTheme);
