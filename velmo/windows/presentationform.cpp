@@ -5,8 +5,11 @@
 #include "ui_presentationform.h"
 
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QScreen>
+#include <QThread>
+#include <QWindow>
 
 namespace velmo
 {
@@ -38,6 +41,12 @@ void PresentationForm::build()
     adjustSize();
     move(QGuiApplication::primaryScreen()->availableGeometry().center() - rect().center());
     show();
+    // A window that the desktop has not put on the screen yet is not painted, and would stay black.
+    const QDeadlineTimer limit(patience);
+    while (!windowHandle()->isExposed() && !limit.hasExpired()) {
+        QThread::msleep(5);
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    }
 }
 
 void PresentationForm::AfficheMsgPresentation(const QString &text)
