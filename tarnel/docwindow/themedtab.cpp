@@ -178,7 +178,7 @@ RecordView *ThemedTab::elementList() const
 
 QString ThemedTab::typedTheme() const
 {
-    return trimBlanks(themeBox()->currentText());
+    return trimBlanks(oneLine(themeBox()->currentText()));
 }
 
 std::optional<RecordId> ThemedTab::selectedElement() const

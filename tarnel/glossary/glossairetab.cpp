@@ -142,7 +142,7 @@ void GlossaireTab::save(const TermeRecord &terme)
 
 void GlossaireTab::addElement()
 {
-    const TermeRecord terme = entry(0, trimBlanks(m_ui->TextTermeGlossaire->text()));
+    const TermeRecord terme = entry(0, trimBlanks(oneLine(m_ui->TextTermeGlossaire->text())));
     if (!accepts(terme))
         return;
     if (terme.definition.isEmpty()

@@ -32,6 +32,12 @@ private slots:
         user.reset();
     }
 
+    void aPastedLineEndIsABlank()
+    {
+        user->add("Botanique\n", "sépale\n", "Pièce du calice");
+        QCOMPARE(user->stored(), QStringList("Botanique/sépale=Pièce du calice"));
+    }
+
     void aDayInTwoDocuments()
     {
         const RecordId first = user->document().id();
