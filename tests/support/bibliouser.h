@@ -1,7 +1,5 @@
 #pragma once
 
-#include "common/core/files.h"
-#include "common/core/textencoding.h"
 #include "tests/support/storedreferences.h"
 #include "tests/support/tabuser.h"
 
@@ -30,31 +28,10 @@ public:
 
     RecordId first = 0, second = 0;
 
-    // Of a list or a drop-down list.
-    QStringList rows(const QString &name)
-    {
-        const auto *box = find<QComboBox>(name);
-        const QAbstractItemModel *model = box ? box->model() : find<QAbstractItemView>(name)->model();
-        QStringList texts;
-        for (int row = 0; row < model->rowCount(); ++row)
-            texts << model->index(row, 0).data().toString();
-        return texts;
-    }
-    void clickRow(const QString &name, int row)
-    {
-        auto *view = find<QAbstractItemView>(name);
-        QTest::mouseClick(
-            view->viewport(), Qt::LeftButton, {}, view->visualRect(view->model()->index(row, 0)).center());
-    }
     void choose(const QString &name, const QString &entry)
     {
         auto *box = find<QComboBox>(name);
         box->setCurrentIndex(box->findText(entry));
         emit box->activated(box->currentIndex());
-    }
-    QString fileText(const QString &file)
-    {
-        const Result<QByteArray> bytes = readFile(path(file));
-        return bytes ? decodeText(*bytes) : "<missing>";
     }
 };

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "common/core/files.h"
+#include "common/core/textencoding.h"
 #include "tests/support/testhost.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
+#include <QComboBox>
 #include <QDialog>
 #include <QPointer>
 #include <QTest>
@@ -27,6 +31,11 @@ public:
     TestHost host;
 
     QString path(const QString &file) const { return host.folder.filePath(file); }
+    QString fileText(const QString &file)
+    {
+        const Result<QByteArray> bytes = readFile(path(file));
+        return bytes ? decodeText(*bytes) : "<missing>";
+    }
 
     // A control or action by its name, in the dialog in front, the main window or another that is open.
     // "MemoForm/Ajouter" is the one inside of MemoForm.
@@ -83,6 +92,22 @@ public:
         return true;
     }
 
+    // Of a list or a drop-down list.
+    QStringList rows(const QString &name)
+    {
+        const auto *box = find<QComboBox>(name);
+        const QAbstractItemModel *model = box ? box->model() : find<QAbstractItemView>(name)->model();
+        QStringList texts;
+        for (int row = 0; row < model->rowCount(); ++row)
+            texts << model->index(row, 0).data().toString();
+        return texts;
+    }
+    void clickRow(const QString &name, int row)
+    {
+        auto *view = find<QAbstractItemView>(name);
+        QTest::mouseClick(
+            view->viewport(), Qt::LeftButton, {}, view->visualRect(view->model()->index(row, 0)).center());
+    }
     // What the user does in the next dialog that comes up; several are met in turn. The dialog closes
     // by it, or else after it.
     void inDialog(std::function<void(QDialog &)> act) { m_acts.push_back(std::move(act)); }

@@ -3,7 +3,6 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
-#include "common/core/textencoding.h"
 #include "common/documents/biblio/bibliofile.h"
 #include "common/documents/biblio/bibliographie.h"
 #include "common/gui/widgets/recordview.h"
@@ -39,20 +38,5 @@ public:
 
     BiblioDocument &biblio() { return *session().biblio(); }
 
-    QStringList rows(const QString &list)
-    {
-        const auto *view = find<RecordView>(list);
-        QStringList rows;
-        for (int row = 0; row < view->count(); ++row)
-            rows << view->model()->index(row, 0).data().toString();
-        return rows;
-    }
-    void clickRow(const QString &list, int row)
-    {
-        auto *view = find<RecordView>(list);
-        QTest::mouseClick(
-            view->viewport(), Qt::LeftButton, {}, view->visualRect(view->model()->index(row, 0)).center());
-    }
     QString text(const QString &field) { return find<QLineEdit>(field)->text(); }
-    QString fileText(const QString &file) { return decodeText(*readFile(path(file))); }
 };
