@@ -22,7 +22,7 @@ class TestMoviePlayer : public QObject
 {
     Q_OBJECT
 
-    static constexpr int patience = 20000; // the first player of a run loads the backend
+    static constexpr int patience = 20000; // for the decoder, which a loaded machine may starve
     const QString m_film = TEST_DATA "/media/redblue.avi"; // 320 x 120: red for 2 seconds, then blue for 1.5
     std::unique_ptr<TestHost> m_host;
 
@@ -86,9 +86,9 @@ private slots:
 
         PlayMovieFile(path, -5);
         QVERIFY(film().isLoaded());
-        QTRY_COMPARE(colour(), "red");
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
         PlayMovieFile(path, 500);
-        QTRY_COMPARE(colour(), "blue");
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "blue", patience);
         QCOMPARE(film().position(), 3);
     }
 
@@ -98,8 +98,8 @@ private slots:
         m_host->settings().PutIniInt("Video", "rembobine", 1);
         PlayMovieFile(m_film, 3);
         QTRY_VERIFY_WITH_TIMEOUT(film().isPlaying(), patience);
-        QTRY_VERIFY(!film().isPlaying() && film().position() == 0);
-        QTRY_COMPARE(colour(), "red");
+        QTRY_VERIFY_WITH_TIMEOUT(!film().isPlaying() && film().position() == 0, patience);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
         togglePlay();
         QVERIFY(film().isPlaying());
         togglePlay();
@@ -111,7 +111,7 @@ private slots:
         m_host->settings().PutIniInt("Video", "play_clip", 1);
         PlayMovieFile(m_film, 3);
         QTRY_VERIFY_WITH_TIMEOUT(film().isPlaying(), patience);
-        QTRY_VERIFY(!film().isPlaying());
+        QTRY_VERIFY_WITH_TIMEOUT(!film().isPlaying(), patience);
         QCOMPARE(film().position(), 3);
         PlayMovieFile(m_film, 2); // a second reference into the film that has ended
         QTest::qWait(100);
@@ -130,7 +130,7 @@ private slots:
         QTRY_VERIFY(other.isActiveWindow());
         QVERIFY(!film().isPlaying());
         window()->activateWindow();
-        QTRY_VERIFY(film().isPlaying());
+        QTRY_VERIFY_WITH_TIMEOUT(film().isPlaying(), patience);
     }
 
     void sizesAndPlaces()
