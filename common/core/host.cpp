@@ -9,6 +9,7 @@
 #include <QTimer>
 #include <exception>
 #include <memory>
+#include <utility>
 
 namespace
 {
@@ -20,6 +21,8 @@ int busyDepth = 0;
 int runningWork = 0;
 QString statusShown;
 QString waitShown;
+int singleReportDepth = 0;
+bool hasReported = false;
 
 bool onMainThread()
 {
@@ -84,7 +87,21 @@ void ErrorReport(const QString &context, const QString &reason)
     const QString text = reason.isEmpty() ? context : context + "\n\n" + reason;
     if (isUnattended())
         qWarning("%s", qPrintable(text));
-    callOnMainThread([&] { Host::current().reportError(text); });
+    callOnMainThread([&] {
+        if (!std::exchange(hasReported, true) || singleReportDepth == 0)
+            Host::current().reportError(text);
+    });
+}
+
+SingleReportScope::SingleReportScope()
+{
+    if (singleReportDepth++ == 0)
+        hasReported = false;
+}
+
+SingleReportScope::~SingleReportScope()
+{
+    --singleReportDepth;
 }
 
 Answer AskQuestion(const QString &text, Answer byDefault, const QString &title)

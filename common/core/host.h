@@ -62,6 +62,16 @@ void InfoMessage(const QString &text, const QString &title = {});
 // The one box for a failure: what could not be done and, below, why.
 void ErrorReport(const QString &context, const QString &reason = {});
 
+// For a step whose many parts would fail for one cause: up to the end of the block only the first failure
+// gets its box. On the main thread.
+class SingleReportScope
+{
+public:
+    SingleReportScope();
+    ~SingleReportScope();
+    Q_DISABLE_COPY_MOVE(SingleReportScope)
+};
+
 // Titled "Répondez à la question". A question that deletes passes No as its default.
 Answer AskQuestion(const QString &text, Answer byDefault = Answer::Yes, const QString &title = {});
 

@@ -135,6 +135,7 @@ void EditionForm::setUpEditor()
 
 void EditionForm::addTabs()
 {
+    const SingleReportScope oneBox; // the tabs read the same tables
     for (int index = 1; index < domainCount; ++index) {
         ThemedTab *tab = m_tabs.emplace_back(makeTab(Domain(index), m_document));
         m_ui->TabDocument->addTab(tab, tabCaptions[index]);

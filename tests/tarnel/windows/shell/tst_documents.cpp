@@ -199,6 +199,19 @@ private slots:
         QCOMPARE(composer.storedText(damaged), "<unreadable>");
     }
 
+    void aTableThatSeveralTabsCannotReadGivesOneBox()
+    {
+        Composer composer;
+        const QString description = composer.newBase();
+        const QString database = composer.base().path();
+        composer.click("MenuBaseFermer");
+        askShell(database, "DROP TABLE ListeLangue");
+
+        OuvreAncienFichier(composer.workspace(), description);
+        QCOMPARE(composer.host.errors.size(), 1);
+        QVERIFY2(composer.host.errors[0].contains("ListeLangue"), qPrintable(composer.host.errors[0]));
+    }
+
     void aWindowClosesByKeyAndByItsBox()
     {
         Composer composer;
