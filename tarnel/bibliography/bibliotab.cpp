@@ -130,6 +130,9 @@ ReferenceRecord BiblioTab::typedFields() const
 ReferenceRecord BiblioTab::entry(RecordId id) const
 {
     ReferenceRecord reference = typedFields();
+    for (const auto &[field, member] : lineFields())
+        if (reference.*member != m_shown.*member) // an imported text keeps its lines
+            reference.*member = oneLine(reference.*member);
     reference.id = id;
     reference.document = documentId();
     reference.themeLabel = typedTheme();

@@ -75,6 +75,7 @@ TermeRecord GlossaireTab::entry(RecordId id, const QString &word) const
     terme.document = documentId();
     terme.themeLabel = typedTheme();
     terme.terme = word;
+    terme.langue = oneLine(terme.langue);
     return terme;
 }
 

@@ -213,7 +213,7 @@ std::optional<MediaElement> MediaTab::acceptedFields(RecordId modified)
     MediaElement element = fields();
     element.id = modified;
     element.document = documentId();
-    element.libelle = trimBlanks(element.libelle);
+    element.libelle = trimBlanks(oneLine(element.libelle)); // a reference stands on one line
     element.path = typedPath(element.path);
     return acceptTitle(element) && acceptPath(element) ? std::optional(element) : std::nullopt;
 }

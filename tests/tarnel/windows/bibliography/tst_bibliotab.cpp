@@ -70,6 +70,14 @@ private slots:
         user.reset();
     }
 
+    void aPastedLineEndIsABlank()
+    {
+        add("Flore", "Les plantes\ndes Alpes", "Dupont\n", "1998");
+        QCOMPARE(stored().at(0).titre, "Les plantes des Alpes");
+        QCOMPARE(stored().at(0).auteur, "Dupont");
+        QCOMPARE(stored().at(0).reference, "[Dupont 98]");
+    }
+
     void everyFieldIsStoredAndShownAgain()
     {
         must(user->base().modeles().store("Le mien", "<REF>"));

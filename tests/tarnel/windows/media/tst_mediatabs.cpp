@@ -112,6 +112,13 @@ private slots:
         QCOMPARE(unexpected, "");
     }
 
+    void aPastedLineEndIsABlank()
+    {
+        p->show(Domain::Son);
+        add("Oiseaux", "Chant\ndu merle\n");
+        QCOMPARE(box("TextTitre").text(), "Chant du merle");
+    }
+
     void addModifyMoveDelete_data() { allKinds(); }
     void addModifyMoveDelete()
     {
