@@ -4,8 +4,10 @@
 #include "common/documents/glossaire/glossairefile.h"
 #include "common/gui/widgets/recordview.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QPlainTextEdit>
 
 using namespace velmo;
@@ -82,6 +84,18 @@ private slots:
     {
         QCOMPARE(program->host.errors, QStringList());
         program.reset();
+    }
+
+    void anEmptyClipboardPastesNothing()
+    {
+        auto *definition = program->find<QPlainTextEdit>("TextDefinition");
+        QGuiApplication::clipboard()->setText("Gaz");
+        QTest::keyClick(definition, Qt::Key_V, Qt::ControlModifier);
+        // What X11 hands out when the program that had copied something has ended.
+        QGuiApplication::clipboard()->setMimeData(new QMimeData);
+        definition->selectAll();
+        QTest::keyClick(definition, Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(definition->toPlainText(), "Gaz");
     }
 
     void keepsWhatWasAdded()

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QPlainTextEdit>
+
+// Every field of several lines. Qt 6.4's own crashes when an empty clipboard is pasted into it, by a key or
+// by the middle button.
+class PlainTextEdit : public QPlainTextEdit
+{
+public:
+    using QPlainTextEdit::QPlainTextEdit;
+
+protected:
+    void insertFromMimeData(const QMimeData *source) override;
+};
