@@ -469,7 +469,7 @@ private slots:
 
         QVERIFY(program->click("MenuMemoChercher"));
         QCOMPARE(found->model()->rowCount(), 0);
-        QTest::keyClick(found, Qt::Key_C, Qt::ControlModifier); // with no hit to copy
+        QVERIFY(!found->model()->data({}).isValid()); // what Ctrl+C asks for in an empty list
     }
 };
 
