@@ -67,6 +67,7 @@ void compare(benchmark::State &state, const std::function<void()> &work, const s
 
 void importMemo(benchmark::State &state)
 {
+    const TestHost host;
     const std::vector<NewNiveau> outline = outlineOf(int(state.range(0)));
     MemoContent memo;
     for (const NewNiveau &node : outline)
@@ -88,6 +89,7 @@ void importMemo(benchmark::State &state)
 
 void importRtf(benchmark::State &state)
 {
+    const TestHost host;
     const std::vector<NewNiveau> outline = outlineOf(int(state.range(0)));
     TestBase source, base, bareBase;
     const QString path = source.folder.filePath("mesure.rtf");
