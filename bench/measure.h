@@ -39,6 +39,17 @@ template <class Act> double longestFreeze(Act act)
     return double(longest);
 }
 
+// As `measure`, and tells the longest time for which the window did not paint.
+template <class Act>
+void measureWithFreeze(
+    benchmark::State &state, Act act, const std::function<void()> &putBack = [] {})
+{
+    double freeze = 0;
+    measure(
+        state, [&] { freeze = std::max(freeze, longestFreeze(act)); }, putBack);
+    state.counters["freeze_ms"] = freeze;
+}
+
 // The main() of a measurement with windows.
 inline int runWithWindows(int argc, char *argv[])
 {

@@ -40,16 +40,6 @@ BiblioUser &userWith(const benchmark::State &state)
     return *program;
 }
 
-template <class Act>
-void measureWithFreeze(
-    benchmark::State &state, Act act, const std::function<void()> &putBack = [] {})
-{
-    double freeze = 0;
-    measure(
-        state, [&] { freeze = std::max(freeze, longestFreeze(act)); }, putBack);
-    state.counters["freeze_ms"] = freeze;
-}
-
 void findEverything(BiblioUser &user)
 {
     user.click("MenuEditionRechercher");

@@ -40,11 +40,8 @@ void searchFindsNothing(benchmark::State &state)
     const QByteArray rtf = formattedUnit(12);
     fill(program, int(state.range(0)), rtf);
     const SearchOrder order{ { "introuvable" }, SearchScope::Document };
-    double freeze = 0;
-    measure(state,
-        [&] { freeze = std::max(freeze, longestFreeze([&] { bFindString(program.workspace(), order); })); });
+    measureWithFreeze(state, [&] { bFindString(program.workspace(), order); });
     state.counters["unit_bytes"] = double(rtf.size());
-    state.counters["freeze_ms"] = freeze;
 }
 
 void replaceInOneUnit(benchmark::State &state)

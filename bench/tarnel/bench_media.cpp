@@ -55,12 +55,9 @@ private:
 void showTheme(benchmark::State &state)
 {
     LongTheme program(state.range(0));
-    double freeze = 0;
     program.chooseTheme("Court");
-    measure(
-        state, [&] { freeze = std::max(freeze, longestFreeze([&] { program.chooseTheme("Long"); })); },
-        [&] { program.chooseTheme("Court"); });
-    state.counters["freeze_ms"] = freeze;
+    measureWithFreeze(
+        state, [&] { program.chooseTheme("Long"); }, [&] { program.chooseTheme("Court"); });
 }
 
 void selectElement(benchmark::State &state)

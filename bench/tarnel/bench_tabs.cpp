@@ -78,24 +78,13 @@ public:
     double importFreeze = 0;
 };
 
-// Also tells the longest time for which the window did not paint.
-template <class Act>
-void measureWatched(
-    benchmark::State &state, Act act, const std::function<void()> &putBack = [] {})
-{
-    double freeze = 0;
-    measure(
-        state, [&] { freeze = std::max(freeze, longestFreeze(act)); }, putBack);
-    state.counters["freeze_ms"] = freeze;
-}
-
 void openDocument(benchmark::State &state)
 {
     FullTab user(state);
     const RecordId id = user.document().id();
     const auto close = [&] { user.session().closeDocument(user.document()); };
     close();
-    measureWatched(
+    measureWithFreeze(
         state, [&] { user.show(id, user.domain); }, close);
     state.counters["import_freeze_ms"] = user.importFreeze;
 }
@@ -105,7 +94,7 @@ void showTheme(benchmark::State &state)
     FullTab user(state);
     const auto leave = [&] { user.chooseTheme("Petit"); };
     leave();
-    measureWatched(
+    measureWithFreeze(
         state, [&] { user.chooseTheme("Grand"); }, leave);
 }
 
@@ -144,7 +133,7 @@ void changeRecord(benchmark::State &state, const char *command)
 void openSearchWindow(benchmark::State &state)
 {
     FullTab user(state);
-    measureWatched(
+    measureWithFreeze(
         state, [&] { user.click("MenuEditionRechercher"); }, [&] { delete user.find("ChercherGlossaire"); });
 }
 
@@ -154,14 +143,14 @@ void searchEveryTerm(benchmark::State &state)
     user.click("MenuEditionRechercher");
     user.click("ChercherGlossaire/CheckDefinition");
     user.fill("TextDef", "POIDS");
-    measureWatched(state, [&] { user.click("ChercherGlossaire/Rechercher"); });
+    measureWithFreeze(state, [&] { user.click("ChercherGlossaire/Rechercher"); });
     state.counters["found"] = user.find<RecordView>("ListeMot")->count();
 }
 
 void openExportWindow(benchmark::State &state)
 {
     FullTab user(state);
-    measureWatched(state, [&] {
+    measureWithFreeze(state, [&] {
         user.inDialog([](QDialog &) {});
         user.click("MenuDomaineExporterGlossaire");
     });

@@ -46,9 +46,7 @@ public:
     {
         open();
         QApplication::processEvents();
-        double freeze = 0;
-        measure(state, [&] { freeze = std::max(freeze, longestFreeze([&] { click("MenuBaseSauver"); })); });
-        state.counters["freeze_ms"] = freeze;
+        measureWithFreeze(state, [&] { click("MenuBaseSauver"); });
     }
 
 private:
