@@ -5,8 +5,8 @@
 #include "bench/ratio.h"
 #include "common/core/files.h"
 #include "common/core/textencoding.h"
-#include "common/documents/biblio/bibliofile.h"
-#include "common/documents/glossaire/glossairefile.h"
+#include "common/documents/bibliography/bibliofile.h"
+#include "common/documents/glossary/glossairefile.h"
 #include "common/documents/lookup.h"
 
 #include <QTemporaryDir>

@@ -5,9 +5,9 @@
 #include "common/core/files.h"
 #include "common/core/markup/html.h"
 #include "common/core/textencoding.h"
-#include "common/documents/biblio/referenceexport.h"
-#include "common/documents/biblio/referenceimport.h"
-#include "common/documents/biblio/referencesearch.h"
+#include "common/documents/bibliography/referenceexport.h"
+#include "common/documents/bibliography/referenceimport.h"
+#include "common/documents/bibliography/referencesearch.h"
 
 #include <QTemporaryDir>
 

@@ -1,7 +1,7 @@
 // The bibliography's search and export windows, on one theme of many references by as many authors.
 
 #include "bench/measure.h"
-#include "tarnel/core/biblio/referenceimport.h"
+#include "tarnel/core/bibliography/referenceimport.h"
 #include "tests/support/bibliouser.h"
 
 #include <QLineEdit>

@@ -2,7 +2,7 @@
 // in one theme.
 
 #include "bench/velmo/desk.h"
-#include "common/documents/biblio/bibliofile.h"
+#include "common/documents/bibliography/bibliofile.h"
 #include "common/gui/widgets/recordview.h"
 
 #include <QAbstractButton>

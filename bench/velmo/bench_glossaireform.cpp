@@ -1,7 +1,7 @@
 // The glossary window as its user feels it, with all terms in one subject.
 
 #include "bench/velmo/desk.h"
-#include "common/documents/glossaire/glossairefile.h"
+#include "common/documents/glossary/glossairefile.h"
 #include "common/gui/widgets/recordview.h"
 
 #include <QAbstractButton>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/gui/biblio/bibliocontext.h"
+#include "common/gui/bibliography/bibliocontext.h"
 
 namespace tarnel
 {

@@ -1,11 +1,11 @@
 #include "tarnel/bibliography/bibliosearch.h"
 
-#include "common/gui/biblio/exporterbibform.h"
+#include "common/gui/bibliography/exporterbibform.h"
 #include "common/gui/modeless.h"
 #include "tarnel/bibliography/biblioexchange.h"
 #include "tarnel/bibliography/bibliotab.h"
-#include "tarnel/core/biblio/bibliostyle.h"
-#include "tarnel/core/biblio/storedbiblio.h"
+#include "tarnel/core/bibliography/bibliostyle.h"
+#include "tarnel/core/bibliography/storedbiblio.h"
 #include "tarnel/docwindow/workspace.h"
 
 #include <QComboBox>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/gui/biblio/chercherbiblio.h"
+#include "common/gui/bibliography/chercherbiblio.h"
 
 namespace tarnel
 {

@@ -1,8 +1,8 @@
 #include "tarnel/bibliography/modeleeditor.h"
 
 #include "common/core/host.h"
-#include "common/gui/biblio/modeletexte.h"
-#include "tarnel/core/biblio/storedmodeles.h"
+#include "common/gui/bibliography/modeletexte.h"
+#include "tarnel/core/bibliography/storedmodeles.h"
 #include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
 

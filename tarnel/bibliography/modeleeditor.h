@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/gui/biblio/modelebiblio.h"
+#include "common/gui/bibliography/modelebiblio.h"
 
 namespace tarnel
 {

@@ -3,7 +3,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
-#include "tarnel/core/biblio/storedmodeles.h"
+#include "tarnel/core/bibliography/storedmodeles.h"
 #include "tarnel/core/succeeded.h"
 
 #include <QDir>

@@ -3,7 +3,7 @@
 #include "common/gui/exchange/chercherglossaire.h"
 #include "common/gui/modeless.h"
 #include "common/gui/printing.h"
-#include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/glossary/termesearch.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/themedtab.h"

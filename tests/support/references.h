@@ -3,8 +3,8 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
-#include "common/documents/biblio/bibliofile.h"
-#include "common/documents/biblio/bibliographie.h"
+#include "common/documents/bibliography/bibliofile.h"
+#include "common/documents/bibliography/bibliographie.h"
 #include "common/gui/widgets/recordview.h"
 
 #include <QLineEdit>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "common/core/recentfiles.h"
-#include "common/documents/biblio/bibliographie.h"
-#include "common/documents/biblio/modeles.h"
-#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/bibliography/bibliographie.h"
+#include "common/documents/bibliography/modeles.h"
+#include "common/documents/glossary/glossaire.h"
 #include "common/documents/memo/memo.h"
 #include "velmo/core/autosave.h"
 #include "velmo/core/kind.h"

@@ -1,8 +1,8 @@
 #include "velmo/exchange/biblioexchange.h"
 
 #include "common/core/host.h"
-#include "common/gui/biblio/exporterbibform.h"
-#include "common/gui/biblio/importerbiblio.h"
+#include "common/gui/bibliography/exporterbibform.h"
+#include "common/gui/bibliography/importerbiblio.h"
 #include "velmo/exchange/exportcontext.h"
 #include "velmo/refmodels/modeleeditor.h"
 

@@ -1,7 +1,7 @@
 #include "velmo/exchange/importerglossaire.h"
 
 #include "common/documents/exchange/exchangefile.h"
-#include "common/documents/glossaire/glossaireimport.h"
+#include "common/documents/glossary/glossaireimport.h"
 #include "common/gui/dialogs.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"

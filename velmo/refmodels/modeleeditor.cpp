@@ -1,7 +1,7 @@
 #include "velmo/refmodels/modeleeditor.h"
 
 #include "common/core/host.h"
-#include "common/gui/biblio/modeletexte.h"
+#include "common/gui/bibliography/modeletexte.h"
 #include "velmo/core/session.h"
 
 namespace velmo

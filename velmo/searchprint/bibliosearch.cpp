@@ -1,8 +1,8 @@
 #include "velmo/searchprint/bibliosearch.h"
 
 #include "common/core/host.h"
-#include "common/gui/biblio/chercherbiblio.h"
-#include "common/gui/biblio/exporterbibform.h"
+#include "common/gui/bibliography/chercherbiblio.h"
+#include "common/gui/bibliography/exporterbibform.h"
 #include "common/gui/modeless.h"
 #include "velmo/core/session.h"
 #include "velmo/exchange/biblioexchange.h"

@@ -1,7 +1,7 @@
 #include "velmo/searchprint/glossairesearchwindow.h"
 
 #include "common/core/host.h"
-#include "common/documents/glossaire/glossaireprint.h"
+#include "common/documents/glossary/glossaireprint.h"
 #include "common/documents/lookup.h"
 #include "common/gui/exchange/chercherglossaire.h"
 #include "common/gui/modeless.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/glossary/glossaire.h"
 
 #include <functional>
 

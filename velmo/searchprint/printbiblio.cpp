@@ -1,8 +1,8 @@
 #include "velmo/searchprint/printbiblio.h"
 
 #include "common/core/host.h"
-#include "common/documents/biblio/referenceexport.h"
-#include "common/documents/biblio/referenceprint.h"
+#include "common/documents/bibliography/referenceexport.h"
+#include "common/documents/bibliography/referenceprint.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"

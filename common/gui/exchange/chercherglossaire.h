@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/glossaire/glossairesearch.h"
+#include "common/documents/glossary/glossairesearch.h"
 
 #include <QDialog>
 #include <memory>

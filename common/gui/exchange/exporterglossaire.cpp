@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/markup/html.h"
-#include "common/documents/glossaire/glossaireexport.h"
+#include "common/documents/glossary/glossaireexport.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpline.h"
 #include "common/gui/helpwindow.h"

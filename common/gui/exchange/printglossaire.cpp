@@ -1,7 +1,7 @@
 #include "common/gui/exchange/printglossaire.h"
 
 #include "common/core/host.h"
-#include "common/documents/glossaire/glossaireprint.h"
+#include "common/documents/glossary/glossaireprint.h"
 #include "common/gui/guihost.h"
 #include "common/gui/helpwindow.h"
 #include "common/gui/printing.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/documents/glossaire/glossairesource.h"
+#include "common/documents/glossary/glossairesource.h"
 #include "common/gui/widgets/groupchoice.h"
 
 #include <optional>

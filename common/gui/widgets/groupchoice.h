@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/documents/biblio/bibliographie.h"
-#include "common/documents/glossaire/glossaire.h"
+#include "common/documents/bibliography/bibliographie.h"
+#include "common/documents/glossary/glossaire.h"
 
 #include <QStringList>
 #include <functional>

@@ -1,5 +1,5 @@
-#include "common/documents/glossaire/glossaireprint.h"
-#include "common/documents/glossaire/glossairesearch.h"
+#include "common/documents/glossary/glossaireprint.h"
+#include "common/documents/glossary/glossairesearch.h"
 #include "common/documents/memo/memoprint.h"
 #include "common/documents/memo/memosearch.h"
 

@@ -1,6 +1,6 @@
 #include "common/core/files.h"
 #include "common/core/markup/html.h"
-#include "common/documents/glossaire/glossaireexport.h"
+#include "common/documents/glossary/glossaireexport.h"
 #include "common/documents/memo/memoexport.h"
 #include "common/documents/memo/memofile.h"
 #include "tests/support/corehost.h"

@@ -1,5 +1,5 @@
 #include "common/core/files.h"
-#include "common/documents/biblio/bibliofile.h"
+#include "common/documents/bibliography/bibliofile.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tabuser.h"
 #include "tests/support/testbase.h"

@@ -1,5 +1,5 @@
-#include "common/documents/glossaire/glossaire.h"
-#include "common/documents/glossaire/glossairefile.h"
+#include "common/documents/glossary/glossaire.h"
+#include "common/documents/glossary/glossairefile.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/glossaryuser.h"
 

@@ -1,4 +1,4 @@
-#include "tarnel/core/glossaire/termesearch.h"
+#include "tarnel/core/glossary/termesearch.h"
 #include "tests/support/glossaryuser.h"
 
 using namespace tarnel;

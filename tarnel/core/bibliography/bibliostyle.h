@@ -1,0 +1,26 @@
+#pragma once
+
+#include "common/documents/bibliography/referenceexport.h"
+
+namespace tarnel
+{
+
+// How the composer shows, prints and exports references.
+inline const BiblioExportStyle biblioStyle{
+    .references = {
+        .separator = ", ",
+        .extendedFields = true,
+        .singleAuthorField = true,
+        .valuesAsStored = true,
+        .pageCountInText = true,
+        .modeleIsRtfMarkup = true,
+        .rtfDropsAllAfterEmptyField = true,
+    },
+    .textHeadingEnd = " \n \n",
+    .htmlHeadingEnd = "",
+    .pagePerContentsEntry = true,
+    .helpTitleGroups = TitleGroups::Closed,
+    .closesResultList = false,
+};
+
+} // namespace tarnel

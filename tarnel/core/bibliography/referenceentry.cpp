@@ -1,0 +1,78 @@
+#include "tarnel/core/bibliography/referenceentry.h"
+
+#include "common/core/text.h"
+#include "tarnel/core/bibliography/keys.h"
+#include "tarnel/database/base.h"
+
+namespace tarnel
+{
+
+namespace
+{
+
+bool keepsKey(const ReferenceRecord &stored, const ReferenceRecord &entered, RecordId theme)
+{
+    // Authors that differ in letter case only are one row of their table.
+    return stored.theme == theme && trimBlanks(stored.annee) == trimBlanks(entered.annee)
+        && stored.auteur.compare(trimBlanks(entered.auteur), Qt::CaseInsensitive) == 0;
+}
+
+Result<QString> keyInTheme(Base &base, const ReferenceRecord &entered, RecordId theme)
+{
+    if (entered.id != 0) {
+        const auto stored = base.references().get(entered.id);
+        if (!stored)
+            return Result<QString>::failed(stored.reason());
+        if (keepsKey(*stored, entered, theme))
+            return stored->reference;
+    }
+    QString failure;
+    const QString key = sGenereCleReference(entered.auteur, entered.annee, [&](const QString &candidate) {
+        const Found other = base.references().find(theme, candidate, entered.id);
+        if (!other)
+            failure = other.reason();
+        return other && other->has_value();
+    });
+    return failure.isEmpty() ? Result(key) : Result<QString>::failed(failure);
+}
+
+} // namespace
+
+std::optional<ReferenceRefusal> referenceRefusal(const ReferenceRecord &entered)
+{
+    if (entered.titre.isEmpty())
+        return { { ReferenceRefusal::Titre, "Vous devez saisir le Titre de la bibliographie" } };
+    if (trimBlanks(entered.auteur).isEmpty())
+        return { { ReferenceRefusal::Auteur,
+            entered.norme ? "Vous devez saisir la Norme de la bibliographie"
+                          : "Vous devez saisir l'Auteur de la bibliographie" } };
+    if (trimBlanks(entered.themeLabel).isEmpty())
+        return { { ReferenceRefusal::Theme, "Vous devez saisir le libellé du Thème" } };
+    return {};
+}
+
+Result<QString> keyOfEntry(Base &base, const ReferenceRecord &entered)
+{
+    const Found theme = base.themes().find(entered.document, Domain::Bibliographie, entered.themeLabel);
+    if (!theme)
+        return Result<QString>::failed(theme.reason());
+    return keyInTheme(base, entered, theme->value_or(0));
+}
+
+Result<RecordId> saveReference(Base &base, ReferenceRecord entered)
+{
+    using Saved = Result<RecordId>;
+    return base.transaction([&]() -> Saved {
+        const auto theme = base.themes().add(entered.document, Domain::Bibliographie, entered.themeLabel);
+        if (!theme)
+            return Saved::failed(theme.reason());
+        const auto key = keyInTheme(base, entered, theme->id);
+        if (!key)
+            return Saved::failed(key.reason());
+        entered.theme = theme->id;
+        entered.reference = *key;
+        return addOrUpdate(base.references(), entered);
+    });
+}
+
+} // namespace tarnel
