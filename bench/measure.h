@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/gui/application.h"
+#include "common/gui/application/application.h"
 
 #include <QAbstractEventDispatcher>
 #include <QElapsedTimer>

@@ -1,7 +1,7 @@
 #include "tarnel/bibliography/bibliosearch.h"
 
 #include "common/gui/bibliography/exporterbibform.h"
-#include "common/gui/modeless.h"
+#include "common/gui/windowparts/modeless.h"
 #include "tarnel/bibliography/biblioexchange.h"
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/bibliography/bibliostyle.h"

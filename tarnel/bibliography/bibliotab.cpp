@@ -1,8 +1,8 @@
 #include "tarnel/bibliography/bibliotab.h"
 
 #include "common/core/text.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/recordview.h"
 #include "tarnel/core/bibliography/referenceentry.h"
 #include "tarnel/core/bibliography/referenceimport.h"

@@ -1,7 +1,7 @@
 #include "tarnel/docwindow/editionform.h"
 
-#include "common/gui/helpwindow.h"
-#include "common/gui/windowtitle.h"
+#include "common/gui/help/helpwindow.h"
+#include "common/gui/windowparts/windowtitle.h"
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"

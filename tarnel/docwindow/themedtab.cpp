@@ -1,7 +1,7 @@
 #include "tarnel/docwindow/themedtab.h"
 
 #include "common/core/text.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"

@@ -1,7 +1,7 @@
 #include "tarnel/docwindow/workspace.h"
 
 #include "common/core/host.h"
-#include "common/gui/afterevent.h"
+#include "common/gui/application/afterevent.h"
 #include "tarnel/core/succeeded.h"
 
 #include <QMdiArea>

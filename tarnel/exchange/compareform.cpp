@@ -2,8 +2,8 @@
 
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/references/referencestyle.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"

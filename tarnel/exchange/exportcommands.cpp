@@ -2,9 +2,9 @@
 
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfdocument.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "common/gui/exchange/exportfile.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/windows/htmloptions.h"
 #include "tarnel/core/exchange/documentexport.h"
 #include "tarnel/core/exchange/htmlpages.h"

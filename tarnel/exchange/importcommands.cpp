@@ -1,7 +1,7 @@
 #include "tarnel/exchange/importcommands.h"
 
-#include "common/gui/dialogs.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/exchange/importedfile.h"
 #include "tarnel/core/exchange/memoimport.h"
 #include "tarnel/core/exchange/rtfimport.h"

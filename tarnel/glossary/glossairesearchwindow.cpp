@@ -1,8 +1,8 @@
 #include "tarnel/glossary/glossairesearchwindow.h"
 
-#include "common/gui/exchange/chercherglossaire.h"
-#include "common/gui/modeless.h"
-#include "common/gui/printing.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/glossary/chercherglossaire.h"
+#include "common/gui/windowparts/modeless.h"
 #include "tarnel/core/glossary/termesearch.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"

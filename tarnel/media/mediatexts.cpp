@@ -1,6 +1,6 @@
 #include "tarnel/media/mediatexts.h"
 
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 
 namespace tarnel
 {

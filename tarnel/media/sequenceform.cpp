@@ -1,7 +1,7 @@
 #include "tarnel/media/sequenceform.h"
 
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/media/vocabulary.h"
 #include "tarnel/media/fieldbindings.h"
 #include "ui_sequenceform.h"

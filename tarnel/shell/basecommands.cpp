@@ -2,7 +2,7 @@
 
 #include "common/core/desktop/volumes.h"
 #include "common/core/files.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "tarnel/core/basecopy.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/newbase.h"

@@ -1,8 +1,8 @@
 #include "tarnel/shell/commandtable.h"
 
-#include "common/gui/editcommands.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/richtextedit.h"
+#include "common/gui/windowparts/editcommands.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
 #include "tarnel/bibliography/biblioexchange.h"

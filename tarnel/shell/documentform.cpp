@@ -2,10 +2,10 @@
 
 #include "common/core/dates.h"
 #include "common/core/text.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
-#include "common/gui/windowtitle.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
+#include "common/gui/windowparts/windowtitle.h"
 #include "ui_documentform.h"
 
 #include <QTextCursor>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/gui/windowplace.h"
+#include "common/gui/windowparts/windowplace.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/shell/commands.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/core/settings.h"
-#include "common/gui/guihost.h"
+#include "common/gui/application/guihost.h"
 
 #include <QList>
 #include <QTemporaryDir>

@@ -2,9 +2,9 @@
 
 #include "common/core/host.h"
 #include "common/documents/memo/memoexport.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/pictures.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_exportermemo.h"

@@ -2,9 +2,9 @@
 
 #include "common/documents/exchange/exchangefile.h"
 #include "common/documents/glossary/glossaireimport.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpwindow.h"
 #include "ui_importerglossaire.h"
 
 namespace velmo

@@ -3,7 +3,7 @@
 #include "common/core/host.h"
 #include "common/gui/bibliography/chercherbiblio.h"
 #include "common/gui/bibliography/exporterbibform.h"
-#include "common/gui/modeless.h"
+#include "common/gui/windowparts/modeless.h"
 #include "velmo/core/session.h"
 #include "velmo/exchange/biblioexchange.h"
 

@@ -3,9 +3,9 @@
 #include "common/core/host.h"
 #include "common/documents/glossary/glossaireprint.h"
 #include "common/documents/lookup.h"
-#include "common/gui/exchange/chercherglossaire.h"
-#include "common/gui/modeless.h"
-#include "common/gui/printing.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/glossary/chercherglossaire.h"
+#include "common/gui/windowparts/modeless.h"
 
 namespace velmo
 {

@@ -1,9 +1,9 @@
 #include "velmo/searchprint/printmemo.h"
 
 #include "common/documents/memo/memoprint.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
-#include "common/gui/printing.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/pictures.h"
 #include "ui_printmemo.h"
 #include "velmo/exchange/exportcontext.h"

@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "common/gui/widgets/pathlabel.h"
 
 #include <QApplication>

@@ -1,7 +1,7 @@
 #include "velmo/windows/filecommands.h"
 
 #include "common/core/host.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "velmo/exchange/biblioexchange.h"
 #include "velmo/exchange/importerglossaire.h"
 #include "velmo/exchange/importermemo.h"

@@ -1,8 +1,8 @@
 #include "velmo/windows/helpcommands.h"
 
-#include "common/gui/helpwindow.h"
-#include "common/gui/modeless.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/pictures.h"
+#include "common/gui/windowparts/modeless.h"
 #include "common/gui/windows/apropos.h"
 #include "ui_aideform.h"
 

@@ -1,9 +1,9 @@
 #include "velmo/windows/preference.h"
 
 #include "common/core/settings.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/windows/htmloptions.h"
 #include "ui_preference.h"
 #include "velmo/refmodels/modeleeditor.h"

@@ -3,7 +3,7 @@
 #include "common/documents/bibliography/bibliosource.h"
 #include "common/gui/bibliography/modelebiblio.h"
 #include "common/gui/exchange/exportfile.h"
-#include "common/gui/wording.h"
+#include "common/gui/windowparts/wording.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/documents/bibliography/bibliosource.h"
-#include "common/gui/wording.h"
+#include "common/gui/windowparts/wording.h"
 
 #include <array>
 #include <functional>

@@ -2,10 +2,10 @@
 
 #include "common/core/host.h"
 #include "common/core/markup/html.h"
+#include "common/gui/application/guihost.h"
 #include "common/gui/bibliography/importerbiblio.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/choices.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"

@@ -1,9 +1,9 @@
 #include "common/gui/bibliography/importerbiblio.h"
 
 #include "common/core/host.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/palelist.h"
 #include "common/gui/widgets/pictures.h"
 #include "ui_importerbiblio.h"

@@ -4,7 +4,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/documents/exchange/helpproject.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "common/gui/windows/htmloptions.h"
 
 #include <QButtonGroup>

@@ -1,6 +1,6 @@
 #include "common/gui/windows/apropos.h"
 
-#include "common/gui/guihost.h"
+#include "common/gui/application/guihost.h"
 #include "common/gui/widgets/pictures.h"
 #include "ui_apropos.h"
 

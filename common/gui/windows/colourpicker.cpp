@@ -2,7 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/helpline.h"
+#include "common/gui/help/helpline.h"
 #include "ui_colourpicker.h"
 
 #include <QDialog>

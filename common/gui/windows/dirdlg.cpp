@@ -3,7 +3,7 @@
 #include "common/core/desktop/volumes.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/fileicons.h"
+#include "common/gui/dialogs/fileicons.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_dirdlg.h"
 

@@ -1,7 +1,7 @@
 #include "common/gui/windows/fontdialog.h"
 
 #include "common/core/text.h"
-#include "common/gui/guihost.h"
+#include "common/gui/application/guihost.h"
 #include "common/gui/widgets/stylesample.h"
 #include "ui_fontdialog.h"
 

@@ -2,8 +2,8 @@
 
 #include "common/core/files.h"
 #include "common/core/table.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/printing.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "common/gui/widgets/tablemodel.h"
 #include "ui_gridliste.h"
 

@@ -3,9 +3,9 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
-#include "common/gui/dialogs.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/windows/colourpicker.h"
 #include "ui_htmloptions.h"
 

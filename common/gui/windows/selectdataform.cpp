@@ -1,8 +1,8 @@
 #include "common/gui/windows/selectdataform.h"
 
-#include "common/gui/guihost.h"
-#include "common/gui/helpline.h"
-#include "common/gui/printing.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/help/helpline.h"
 #include "common/gui/widgets/tablemodel.h"
 #include "ui_selectdataform.h"
 

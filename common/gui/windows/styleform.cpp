@@ -1,6 +1,6 @@
 #include "common/gui/windows/styleform.h"
 
-#include "common/gui/guihost.h"
+#include "common/gui/application/guihost.h"
 #include "common/gui/widgets/stylesample.h"
 #include "common/gui/windows/fontdialog.h"
 #include "ui_styleform.h"

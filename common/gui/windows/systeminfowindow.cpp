@@ -3,7 +3,7 @@
 #include "common/core/desktop/programs.h"
 #include "common/core/desktop/systeminfo.h"
 #include "common/core/host.h"
-#include "common/gui/modeless.h"
+#include "common/gui/windowparts/modeless.h"
 #include "ui_systeminfowindow.h"
 
 #include <QDialog>

@@ -2,8 +2,8 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/modeless.h"
-#include "common/gui/printing.h"
+#include "common/gui/devices/printing.h"
+#include "common/gui/windowparts/modeless.h"
 #include "ui_listeinfos.h"
 #include "ui_voirdata.h"
 

@@ -1,8 +1,8 @@
 #include "tarnel/docwindow/find/findform.h"
 
 #include "common/core/markup/rtfparagraph.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/richtextedit.h"
 #include "tarnel/docwindow/editionform.h"
 #include "ui_findform.h"

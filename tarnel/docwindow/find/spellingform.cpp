@@ -1,9 +1,9 @@
 #include "tarnel/docwindow/find/spellingform.h"
 
 #include "common/core/markup/rtfparagraph.h"
-#include "common/gui/afterevent.h"
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/afterevent.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/text/spelling.h"
 #include "tarnel/core/unavailable.h"
 #include "ui_spellingform.h"

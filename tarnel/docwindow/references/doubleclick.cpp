@@ -1,6 +1,6 @@
 #include "tarnel/docwindow/references/doubleclick.h"
 
-#include "common/gui/afterevent.h"
+#include "common/gui/application/afterevent.h"
 
 #include <QApplication>
 #include <QMouseEvent>

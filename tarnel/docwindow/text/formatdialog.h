@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
 
 #include <QDialog>
 

@@ -1,4 +1,4 @@
-#include "common/gui/guihost.h"
+#include "common/gui/application/guihost.h"
 #include "tarnel/core/text/inches.h"
 #include "tarnel/docwindow/text/formatdialog.h"
 #include "tarnel/docwindow/text/formatdialogs.h"

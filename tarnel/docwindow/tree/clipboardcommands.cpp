@@ -1,7 +1,7 @@
 #include "tarnel/docwindow/tree/clipboardcommands.h"
 
 #include "common/core/host.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/tree/treecommands.h"
 #include "tarnel/docwindow/workspace.h"

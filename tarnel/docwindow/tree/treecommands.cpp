@@ -1,7 +1,7 @@
 #include "tarnel/docwindow/tree/treecommands.h"
 
 #include "common/core/host.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/tree/treeclipboard.h"
 #include "tarnel/docwindow/editionform.h"

@@ -1,8 +1,8 @@
 #include "tarnel/docwindow/tree/treeviewstyle.h"
 
-#include "common/gui/guihost.h"
-#include "common/gui/helpline.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpline.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/windows/fontdialog.h"
 #include "tarnel/core/tree/nodeicons.h"
 #include "ui_treeviewstyle.h"

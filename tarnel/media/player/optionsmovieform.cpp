@@ -1,6 +1,6 @@
 #include "tarnel/media/player/optionsmovieform.h"
 
-#include "common/gui/helpwindow.h"
+#include "common/gui/help/helpwindow.h"
 #include "ui_optionsmovieform.h"
 
 #include <QScreen>

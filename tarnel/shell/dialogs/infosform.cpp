@@ -1,7 +1,7 @@
 #include "tarnel/shell/dialogs/infosform.h"
 
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/pictures.h"
 #include "common/gui/windows/apropos.h"
 #include "ui_infosform.h"

@@ -1,7 +1,7 @@
 #include "tarnel/shell/dialogs/statform.h"
 
-#include "common/gui/guihost.h"
-#include "common/gui/helpwindow.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/workspace.h"
 #include "ui_statform.h"

@@ -1,4 +1,4 @@
-#include "common/gui/application.h"
+#include "common/gui/application/application.h"
 #include "tests/support/velmoprogram.h"
 
 #include <QClipboard>

@@ -1,7 +1,7 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
-#include "common/gui/filechooser.h"
+#include "common/gui/dialogs/filechooser.h"
 
 #include <QLineEdit>
 #include <QMdiArea>

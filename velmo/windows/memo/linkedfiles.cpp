@@ -4,7 +4,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
-#include "common/gui/sound.h"
+#include "common/gui/devices/sound.h"
 
 namespace velmo
 {

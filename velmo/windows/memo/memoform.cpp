@@ -3,7 +3,7 @@
 #include "common/core/text.h"
 #include "common/documents/memo/memolinks.h"
 #include "common/documents/memo/memosearch.h"
-#include "common/gui/dialogs.h"
+#include "common/gui/dialogs/dialogs.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_memoform.h"
 #include "velmo/exchange/exportermemo.h"

@@ -1,4 +1,4 @@
-#include "common/gui/application.h"
+#include "common/gui/application/application.h"
 #include "common/gui/windows/voirdata.h"
 #include "tests/support/testhost.h"
 

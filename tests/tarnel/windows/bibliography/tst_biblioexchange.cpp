@@ -1,4 +1,4 @@
-#include "common/gui/application.h"
+#include "common/gui/application/application.h"
 #include "tarnel/bibliography/biblioexchange.h"
 #include "tests/support/bibliouser.h"
 #include "tests/support/fulldisk.h"

@@ -1,4 +1,4 @@
-#include "common/gui/application.h"
+#include "common/gui/application/application.h"
 #include "common/gui/widgets/recordview.h"
 #include "tests/support/velmoprogram.h"
 #include "velmo/windows/bibliography/biblioform.h"

@@ -1,0 +1,56 @@
+#include "common/gui/application/appearance.h"
+
+#include <QApplication>
+#include <QIcon>
+#include <QPalette>
+#include <QProxyStyle>
+
+namespace
+{
+
+class ProgramStyle : public QProxyStyle
+{
+public:
+    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+        QStyleHintReturn *details) const override
+    {
+        if (hint == SH_DialogButtonBox_ButtonsHaveIcons)
+            return false;
+        return QProxyStyle::styleHint(hint, option, widget, details);
+    }
+
+    QIcon standardIcon(StandardPixmap icon, const QStyleOption *option, const QWidget *widget) const override
+    {
+        switch (icon) {
+        case SP_MessageBoxInformation:
+            return QIcon(":/icons/information.svg");
+        case SP_MessageBoxQuestion:
+            return QIcon(":/icons/question.svg");
+        case SP_MessageBoxWarning:
+            return QIcon(":/icons/warning.svg");
+        case SP_MessageBoxCritical:
+            return QIcon(":/icons/error.svg");
+        default:
+            return QProxyStyle::standardIcon(icon, option, widget);
+        }
+    }
+};
+
+} // namespace
+
+void keepPaletteLight()
+{
+    const QPalette desktop = QApplication::palette();
+    if (desktop.window().color().lightness() >= desktop.windowText().color().lightness())
+        return;
+    QPalette light(QColor(0xEF, 0xEF, 0xEF));
+    light.setColor(QPalette::PlaceholderText, Qt::darkGray);
+    light.setColor(QPalette::Link, Qt::blue);
+    QApplication::setPalette(light);
+    QIcon::setThemeName("hicolor"); // a dark theme's icons, as in the file chooser, are drawn in white
+}
+
+void installProgramStyle()
+{
+    QApplication::setStyle(new ProgramStyle);
+}

@@ -1,0 +1,410 @@
+#include "common/gui/devices/printing.h"
+
+#include "common/core/files.h"
+#include "common/core/host.h"
+#include "common/core/markup/rtfdocument.h"
+#include "common/core/table.h"
+#include "common/documents/exchange/exchangefile.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/dialogs/dialogs.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QAction>
+#include <QApplication>
+#include <QBuffer>
+#include <QGroupBox>
+#include <QLibrary>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrintDialog>
+#include <QPrintEngine>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QScreen>
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QThread>
+#include <QToolBar>
+#include <algorithm>
+
+namespace
+{
+
+constexpr int pointSize = 10; // 80 columns on an upright A4 page
+constexpr int tablePointSize = 9;
+constexpr int tabColumns = 8;
+
+// Thousands of pages take seconds: they are laid out and written on a worker thread.
+const QString waitText = "Impression en cours, patientez s.v.p";
+const QString NotTaken = "L'imprimante n'a pas pris le document";
+
+QFont printFont()
+{
+    QFont font("Monospace", pointSize);
+    font.setStyleHint(QFont::TypeWriter);
+    return font;
+}
+
+// Tabulations as blanks, so that columns stand exactly below each other whatever the printer's dots.
+QString spaced(const QString &line, int column)
+{
+    QString result;
+    for (const QChar character : line)
+        if (character == '\t')
+            result += QString(tabColumns - (column + result.size()) % tabColumns, ' ');
+        else
+            result += character;
+    return result;
+}
+
+void startPage(QTextCursor &cursor)
+{
+    QTextBlockFormat top;
+    top.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
+    if (cursor.atBlockStart())
+        cursor.setBlockFormat(top);
+    else
+        cursor.insertBlock(top);
+}
+
+QPageLayout pageOf(Qt::Orientation orientation)
+{
+    return QPageLayout(QPageSize(QPageSize::A4),
+        orientation == Qt::Horizontal ? QPageLayout::Landscape : QPageLayout::Portrait,
+        QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
+}
+
+void paintPage(const QTextDocument &pages, int number, QPainter &painter)
+{
+    const QSizeF size = pages.pageSize();
+    const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
+    QAbstractTextDocumentLayout::PaintContext context;
+    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
+    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
+    painter.save();
+    painter.translate(0, -page.top());
+    painter.setClipRect(page);
+    pages.documentLayout()->draw(&painter, context);
+    painter.restore();
+}
+
+// Qt brings fonts, pictures and tab stops to the resolution of the device, but not indents.
+void scaleIndents(QTextDocument &pages, double factor)
+{
+    for (QTextBlock block = pages.begin(); block.isValid(); block = block.next()) {
+        QTextBlockFormat format = block.blockFormat();
+        if (format.leftMargin() == 0 && format.rightMargin() == 0 && format.textIndent() == 0)
+            continue;
+        format.setLeftMargin(format.leftMargin() * factor);
+        format.setRightMargin(format.rightMargin() * factor);
+        format.setTextIndent(format.textIndent() * factor);
+        QTextCursor(block).setBlockFormat(format);
+    }
+}
+
+// Changes the layout of `pages`, which is a copy.
+Outcome layOutAndPrint(
+    QTextDocument &pages, QPagedPaintDevice &device, QPrinter::PageOrder order = QPrinter::FirstPageFirst)
+{
+    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
+    const QRectF paper(0, 0, device.width(), device.height());
+    QTextOption option = pages.defaultTextOption();
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
+    pages.setDefaultTextOption(option);
+    pages.setDocumentMargin(0);
+    scaleIndents(pages, device.logicalDpiX() * twipsPerPixel / twipsPerInch);
+    pages.documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
+    pages.setPageSize(QSizeF(paper.width(), paper.height() - footer));
+
+    const QPageRanges wanted = device.pageRanges();
+    QList<int> numbers;
+    const int count = pages.pageCount();
+    for (int number = 1; number <= count; ++number)
+        if (wanted.isEmpty() || wanted.contains(number))
+            numbers += number;
+    if (numbers.isEmpty())
+        return Outcome::failed("Aucune des pages demandées n'existe");
+    if (order == QPrinter::LastPageFirst)
+        std::ranges::reverse(numbers);
+
+    QPainter painter;
+    if (!painter.begin(&device))
+        return Outcome::failed("L'imprimante n'est pas accessible");
+    painter.setFont(printFont());
+    for (const int number : numbers) {
+        if (number != numbers.first() && !device.newPage())
+            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
+        paintPage(pages, number, painter);
+        if (count > 1)
+            painter.drawText(
+                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
+    }
+    return painter.end() ? Outcome::done() : Outcome::failed(NotTaken);
+}
+
+using OwnedDocument = std::unique_ptr<QTextDocument>;
+
+OwnedDocument copyOf(const QTextDocument &document)
+{
+    return OwnedDocument(document.clone());
+}
+
+OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
+{
+    auto copy = std::make_unique<QTextDocument>();
+    copy->setUndoRedoEnabled(false);
+    copy->setDefaultFont(source.defaultFont());
+    copy->setDefaultTextOption(source.defaultTextOption());
+    QTextCursor cursor(copy.get());
+    insertRichText(cursor, text);
+    return copy;
+}
+
+// The worker thread takes the document over: nothing else can see or change it while it is printed.
+Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
+{
+    document->moveToThread(nullptr);
+    return whileWaiting(waitText, [&] {
+        const OwnedDocument pages = std::move(document);
+        pages->moveToThread(QThread::currentThread());
+        return print(*pages);
+    });
+}
+
+struct PdfJob {
+    QString title;
+    QString path;
+    QPageLayout layout;
+    QPageRanges ranges = {};
+    QPrinter::PageOrder order = QPrinter::FirstPageFirst;
+};
+
+Outcome writePdf(QTextDocument &document, const PdfJob &job)
+{
+    QBuffer bytes;
+    bytes.open(QIODevice::WriteOnly);
+    {
+        QPdfWriter writer(&bytes);
+        writer.setTitle(job.title);
+        writer.setCreator(Host::current().programTitle());
+        writer.setPageLayout(job.layout);
+        writer.setPageRanges(job.ranges);
+        if (const Outcome printed = layOutAndPrint(document, writer, job.order); !printed)
+            return printed;
+    }
+    return writeFile(job.path, bytes.data());
+}
+
+QString choosePdf(const QString &title)
+{
+    const QString name = title.isEmpty() ? "Impression" : fileNameOf(title);
+    return sGetDialogSaveFile(
+        name + ".pdf", "Imprimer dans un fichier PDF", "Fichiers PDF (*.pdf)|*.pdf", ".pdf");
+}
+
+int run(QDialog &dialog)
+{
+    const DialogPause pause;
+    return dialog.exec();
+}
+
+bool printToPdf(OwnedDocument document, const PdfJob &job)
+{
+    // The printer dialog takes any name, that of the open document too.
+    if (FileExists(job.path) && !bCompareExtension(job.path, ".pdf")) {
+        InfoMessage("Le fichier <" + job.path + "> n'est pas un fichier PDF. Choisissez un autre nom.");
+        return false;
+    }
+    const Outcome written
+        = printOnWorker(std::move(document), [&](QTextDocument &pages) { return writePdf(pages, job); });
+    if (!written)
+        MsgErreurFichier(job.path, FileTrouble::NotWritten, written.reason());
+    return bool(written);
+}
+
+// Qt leaves the order to the program. CUPS does it better: after it has picked the odd or the even pages.
+void askForReverseOrder(QPrinter &printer)
+{
+    const auto cupsOptions = QPrintEngine::PrintEnginePropertyKey(0xfe00); // names and values in turn
+    QPrintEngine &engine = *printer.printEngine();
+    engine.setProperty(
+        cupsOptions, engine.property(cupsOptions).toStringList() + QStringList{ "outputorder", "reverse" });
+}
+
+// Qt drops the answer to a job. The CUPS library keeps it for the thread that sent the job.
+bool wasJobRefused()
+{
+    constexpr int firstErrorStatus = 0x400;
+    const auto lastStatus = reinterpret_cast<int (*)()>(QLibrary::resolve("cups", 2, "cupsLastError"));
+    return lastStatus && lastStatus() >= firstErrorStatus;
+}
+
+// The copies are a setting of the job: the printer makes them from the one document that it gets.
+bool printOnPaper(OwnedDocument document, QPrinter &printer)
+{
+    if (printer.pageOrder() == QPrinter::LastPageFirst)
+        askForReverseOrder(printer);
+    const Outcome printed = printOnWorker(std::move(document), [&](QTextDocument &pages) {
+        const Outcome sent = layOutAndPrint(pages, printer);
+        return sent && wasJobRefused() ? Outcome::failed(NotTaken) : sent;
+    });
+    if (!printed)
+        ErrorReport("Echec lors de l'initialisation des valeurs de l'objet d'impression.", printed.reason());
+    return bool(printed);
+}
+
+// With a `selection` the dialog comes even without a printer, since only it offers that choice.
+bool printWithDialog(OwnedDocument document, const QString &title, const QPageLayout &layout, QWidget *parent,
+    OwnedDocument selection = {})
+{
+    if (!selection && QPrinterInfo::availablePrinterNames().isEmpty()) {
+        const QString path = choosePdf(title);
+        return !path.isEmpty() && printToPdf(std::move(document), { title, path, layout });
+    }
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(title);
+    printer.setPageLayout(layout);
+    printer.setPrintRange(selection ? QPrinter::Selection : QPrinter::AllPages);
+    QPrintDialog dialog(&printer, parent);
+    dialog.setOption(QPrintDialog::PrintSelection, bool(selection));
+    dialog.setWindowTitle("Imprimer");
+    dialog.setMinimumWidth(560); // or its options would be cut off when they unfold
+    // Qt's field for a list of pages refuses every list. The one for a range works.
+    for (const char *name : { "pagesRadioButton", "pagesLineEdit" })
+        if (auto *broken = dialog.findChild<QWidget *>(name))
+            broken->hide();
+    if (auto *range = dialog.findChild<QGroupBox *>("gbPrintRange"))
+        range->setTitle("Pages à imprimer"); // Qt's translation says "Imprimer la sélection"
+    if (run(dialog) != QDialog::Accepted)
+        return false;
+    if (selection && printer.printRange() == QPrinter::Selection)
+        document = std::move(selection);
+    // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
+    if (printer.outputFormat() == QPrinter::PdfFormat)
+        return printToPdf(std::move(document),
+            { title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges(),
+                printer.pageOrder() });
+    return printOnPaper(std::move(document), printer);
+}
+
+} // namespace
+
+std::unique_ptr<QTextDocument> printedDocument(const Impression &passages)
+{
+    auto document = std::make_unique<QTextDocument>();
+    document->setUndoRedoEnabled(false);
+    document->setDefaultFont(printFont());
+    QTextCursor cursor(document.get());
+    cursor.beginEditBlock();
+    for (const PrintedPassage &passage : passages) {
+        if (passage.newPage && cursor.position() > 0)
+            startPage(cursor);
+        QTextCharFormat format;
+        format.setFontWeight(passage.bold ? QFont::Bold : QFont::Normal);
+        format.setFontUnderline(passage.underlined);
+        format.setFontItalic(passage.italic);
+        const QStringList lines = passage.text.split('\n');
+        for (qsizetype i = 0; i < lines.size(); ++i) {
+            if (i > 0)
+                cursor.insertBlock(QTextBlockFormat());
+            cursor.insertText(spaced(lines[i], cursor.positionInBlock()), format);
+        }
+    }
+    cursor.endEditBlock();
+    return document;
+}
+
+std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString &title)
+{
+    const auto row = [](const QStringList &cells, const QString &tag) {
+        QString html = "<tr>";
+        for (const QString &cell : cells)
+            html += '<' + tag + '>' + cell.toHtmlEscaped().replace('\n', "<br>") + "</" + tag + '>';
+        return html + "</tr>";
+    };
+    QString html = "<h3>" + title.toHtmlEscaped()
+        + "</h3><table width='100%' border='0.5' cellspacing='0' cellpadding='3' "
+          "style='border-color: gray'>";
+    if (!table.header.isEmpty())
+        html += "<thead>" + row(table.header, "th") + "</thead>";
+    for (const QStringList &cells : table.rows)
+        html += row(cells, "td");
+    auto document = std::make_unique<QTextDocument>();
+    document->setUndoRedoEnabled(false);
+    document->setDefaultFont(QFont("Sans Serif", tablePointSize));
+    document->setDefaultStyleSheet("td, th { white-space: pre-wrap; }");
+    document->setHtml(html + "</table>");
+    return document;
+}
+
+bool printText(const QString &text, const QString &title, QWidget *parent)
+{
+    return printPassages(Impression{ { text } }, title, parent);
+}
+
+bool printPassages(const Impression &passages, const QString &title, QWidget *parent)
+{
+    return printPassages([&] { return passages; }, title, parent);
+}
+
+bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
+{
+    auto document = whileWaiting(waitText, [&] {
+        auto document = printedDocument(passages());
+        document->moveToThread(qApp->thread());
+        return document;
+    });
+    return printWithDialog(std::move(document), title, pageOf(Qt::Vertical), parent);
+}
+
+bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent)
+{
+    const QTextDocument &document = *selection.document();
+    const QPageLayout layout(
+        QPageSize(QPageSize::A4), QPageLayout::Portrait, QMarginsF(1, 1, 1, 1), QPageLayout::Inch);
+    return printWithDialog(copyOf(richTextOf(document), document), title, layout, parent,
+        selection.hasSelection() ? copyOf(richTextOf(selection), document) : nullptr);
+}
+
+void previewTable(const Table &table, const QString &title, QWidget *parent)
+{
+    const QString shown = title.isEmpty() ? "Tableau des données" : title;
+    previewDocument(*printedDocument(table, shown), shown, parent, Qt::Horizontal);
+}
+
+void previewDocument(
+    const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
+{
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setPageLayout(pageOf(orientation));
+    QPrintPreviewDialog dialog(&printer, parent);
+    dialog.setWindowTitle(title.isEmpty() ? "Aperçu avant impression" : title);
+    dialog.setWindowFlag(Qt::WindowMaximizeButtonHint);
+    if (const auto *tools = dialog.findChild<QToolBar *>())
+        dialog.setMinimumSize(tools->sizeHint().width(), 300); // the print button is the last one
+    dialog.resize(QSize(850, 1000).boundedTo(dialog.screen()->availableSize() * 0.9));
+    Outcome shown = Outcome::done();
+    QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &dialog, [&](QPrinter *pages) {
+        const BusyScope busy;
+        shown = printPages(document, *pages);
+    });
+    // Qt's own print button writes its PDF straight onto the target and keeps a failure to itself.
+    for (QAction *action : dialog.findChildren<QAction *>()) {
+        if (action->text() != QPrintPreviewDialog::tr("Print"))
+            continue;
+        QObject::disconnect(action, &QAction::triggered, nullptr, nullptr);
+        QObject::connect(action, &QAction::triggered, &dialog, [&] {
+            if (printWithDialog(copyOf(document), title, printer.pageLayout(), &dialog))
+                dialog.accept();
+        });
+    }
+    run(dialog);
+    if (!shown)
+        ErrorReport("Erreur d'initialisation pour l'aperçu avant impression", shown.reason());
+}
+
+Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
+{
+    return layOutAndPrint(*copyOf(document), device);
+}

@@ -1,8 +1,0 @@
-#pragma once
-
-#include "common/gui/exchange/exportfile.h"
-#include "common/gui/exchange/termechoice.h"
-
-// Exports a glossary, or terms of one subject.
-void showGlossaireExport(const GlossaireSource &glossaire, const ExportContext &context,
-    GlossaireExportStyle style = {}, const TermeChoiceNames &names = {});

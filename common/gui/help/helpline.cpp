@@ -1,0 +1,106 @@
+#include "common/gui/help/helpline.h"
+
+#include "common/gui/application/guihost.h"
+
+#include <QBoxLayout>
+#include <QEvent>
+#include <QLabel>
+#include <QStatusTipEvent>
+
+namespace
+{
+
+bool helpLinesShown = true;
+QList<QPointer<QLabel>> panels; // of the windows that are there
+
+// A panel beside buttons keeps its space when it is hidden, so that they keep their places.
+bool standsInRow(const QLabel *panel)
+{
+    for (const QHBoxLayout *row : panel->parentWidget()->findChildren<QHBoxLayout *>())
+        if (row->indexOf(panel) >= 0)
+            return true;
+    return false;
+}
+
+class HelpLine : public QObject
+{
+public:
+    HelpLine(QWidget *window, QLabel *panel)
+        : QObject(window)
+        , m_window(window)
+        , m_panel(panel)
+    {
+        window->installEventFilter(this);
+        if (!panel)
+            return;
+        panel->setTextFormat(Qt::PlainText);
+        panel->setWordWrap(true);
+        QSizePolicy policy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        policy.setRetainSizeWhenHidden(standsInRow(panel));
+        panel->setSizePolicy(policy);
+        panel->installEventFilter(this);
+        panel->setVisible(helpLinesShown);
+        panels.removeAll(nullptr);
+        panels += panel;
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (watched != m_window) { // the panel
+            if (event->type() == QEvent::Show || event->type() == QEvent::Resize)
+                reserveHeight();
+            return false;
+        }
+        if (event->type() != QEvent::StatusTip)
+            return false;
+        const QString text = helpLinesShown ? static_cast<QStatusTipEvent *>(event)->tip() : QString();
+        if (m_panel)
+            m_panel->setText(text);
+        else
+            GuiHost::current().showHelpLine(text);
+        return true;
+    }
+
+private:
+    // The window must not jump while the mouse passes over it.
+    void reserveHeight()
+    {
+        // A window that opens may pass through a size below its minimum. Room for the texts at that width
+        // would make it as high as the screen.
+        const QWidget *window = m_panel->window();
+        if (m_panel->width() == m_widthSeen || window->width() < window->minimumWidth())
+            return;
+        m_widthSeen = m_panel->width();
+        const QString shown = m_panel->text();
+        m_panel->setMinimumHeight(0); // a label never asks for less than its minimum
+        int height = 0;
+        for (const QWidget *widget : m_window->findChildren<QWidget *>()) {
+            if (widget->statusTip().isEmpty())
+                continue;
+            m_panel->setText(widget->statusTip());
+            height = qMax(height, m_panel->heightForWidth(m_widthSeen));
+        }
+        m_panel->setText(shown);
+        m_panel->setMinimumHeight(height);
+    }
+
+    QObject *m_window;
+    QPointer<QLabel> m_panel;
+    int m_widthSeen = -1;
+};
+
+} // namespace
+
+void showHelpLines(QWidget *window, QLabel *panel)
+{
+    new HelpLine(window, panel);
+}
+
+void setHelpLinesShown(bool shown)
+{
+    helpLinesShown = shown;
+    for (QLabel *panel : panels)
+        if (panel)
+            panel->setVisible(shown);
+}

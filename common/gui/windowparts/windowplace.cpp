@@ -1,0 +1,107 @@
+#include "common/gui/windowparts/windowplace.h"
+
+#include "common/core/host.h"
+#include "common/core/settings.h"
+
+#include <QEvent>
+#include <QGuiApplication>
+#include <QScreen>
+#include <QWidget>
+
+namespace
+{
+
+constexpr int twipsPerPixel = 15;
+constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
+enum StoredState { Normal, Minimised, Maximised };
+
+QRect moveInside(QRect place, const QRect &area)
+{
+    place.setSize(place.size().boundedTo(area.size()));
+    place.moveLeft(qBound(area.left(), place.left(), area.right() + 1 - place.width()));
+    place.moveTop(qBound(area.top(), place.top(), area.bottom() + 1 - place.height()));
+    return place;
+}
+
+QRect reachable(const QWidget &window, const QRect &place)
+{
+    if (!window.isWindow()) {
+        const QWidget *area = window.parentWidget();
+        // An area that has not shown yet does not know its size.
+        return area->isVisible() ? moveInside(place, area->rect())
+                                 : place.translated(-qMin(place.left(), 0), -qMin(place.top(), 0));
+    }
+    const QScreen *screen = QGuiApplication::screenAt(place.center());
+    return moveInside(place, (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry());
+}
+
+} // namespace
+
+WindowPlace::WindowPlace(QWidget *window, const QString &section)
+    : QObject(window)
+    , m_window(window)
+    , m_section(section)
+{
+    window->installEventFilter(this);
+}
+
+void WindowPlace::fitScreen()
+{
+    const QSize room = m_window->screen()->availableSize().shrunkBy(frameRoom);
+    m_window->resize(m_window->size().boundedTo(room));
+}
+
+void WindowPlace::restore()
+{
+    const IniFile &settings = Host::current().settings();
+    const QRect now = normalPlace();
+    const auto stored = [&](const char *key, int pixels) {
+        return settings.iGetIniInt(m_section, key, pixels * twipsPerPixel) / twipsPerPixel;
+    };
+    QRect place(stored("left", now.left()), stored("top", now.top()), stored("width", now.width()),
+        stored("height", now.height()));
+    if (place.isValid())
+        place.setSize(place.size().expandedTo(m_window->minimumSizeHint()));
+    if (place != now && place.isValid())
+        m_window->setGeometry(reachable(*m_window, place));
+    m_normal = m_window->geometry();
+    restoreState();
+}
+
+void WindowPlace::restoreState()
+{
+    const int state = Host::current().settings().iGetIniInt(m_section, "windowstate", Normal);
+    if (state == Maximised)
+        m_window->setWindowState(Qt::WindowMaximized);
+    else if (state == Minimised && !m_window->isWindow()) // a program that starts invisible helps nobody
+        m_window->setWindowState(Qt::WindowMinimized);
+}
+
+void WindowPlace::save() const
+{
+    IniFile &settings = Host::current().settings();
+    const QRect place = normalPlace();
+    settings.PutIniInt(m_section, "top", place.top() * twipsPerPixel);
+    settings.PutIniInt(m_section, "left", place.left() * twipsPerPixel);
+    settings.PutIniInt(m_section, "width", place.width() * twipsPerPixel);
+    settings.PutIniInt(m_section, "height", place.height() * twipsPerPixel);
+    settings.PutIniInt(m_section, "windowstate",
+        m_window->isMaximized()       ? Maximised
+            : m_window->isMinimized() ? Minimised
+                                      : Normal);
+}
+
+bool WindowPlace::eventFilter(QObject *, QEvent *event)
+{
+    const bool moved = event->type() == QEvent::Move || event->type() == QEvent::Resize;
+    if (moved && !(m_window->windowState() & (Qt::WindowMaximized | Qt::WindowMinimized)))
+        m_normal = m_window->geometry();
+    return false;
+}
+
+// Qt knows the normal place of a top-level window; that of a document window is ours to remember.
+QRect WindowPlace::normalPlace() const
+{
+    const QRect known = m_window->isWindow() ? m_window->normalGeometry() : m_normal;
+    return known.isValid() ? known : m_window->geometry();
+}

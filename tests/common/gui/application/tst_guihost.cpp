@@ -1,0 +1,257 @@
+#include "common/core/settings.h"
+#include "common/gui/application/application.h"
+#include "common/gui/application/guihost.h"
+
+#include <QAbstractButton>
+#include <QLabel>
+#include <QMainWindow>
+#include <QMessageBox>
+#include <QMouseEvent>
+#include <QScreen>
+#include <QSemaphore>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QThread>
+#include <QTimer>
+#include <stdexcept>
+
+namespace
+{
+
+// Answers the next message box as a user would, and remembers how it looked.
+struct BoxSeen {
+    QString title, text;
+    QStringList buttons;
+    bool busyPointer = false;
+
+    QTimer poll;
+
+    explicit BoxSeen(std::function<void(QMessageBox &)> answer)
+    {
+        poll.start(5);
+        QObject::connect(&poll, &QTimer::timeout, &poll, [this, answer] {
+            auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
+            if (!box)
+                return;
+            poll.stop();
+            title = box->windowTitle();
+            text = box->text();
+            for (QAbstractButton *button : box->buttons())
+                buttons << button->text().remove('&');
+            buttons.sort(); // their order is the desktop's
+            busyPointer = QGuiApplication::overrideCursor();
+            answer(*box);
+        });
+    }
+};
+
+auto press(QMessageBox::StandardButton button)
+{
+    return [=](QMessageBox &box) { box.button(button)->click(); };
+}
+
+auto escape()
+{
+    return [](QMessageBox &box) { QTest::keyClick(&box, Qt::Key_Escape); };
+}
+
+class FaultyWidget : public QWidget
+{
+public:
+    int paintings = 0;
+
+protected:
+    void mousePressEvent(QMouseEvent *) override { throw std::runtime_error("panne"); }
+    void paintEvent(QPaintEvent *) override
+    {
+        ++paintings;
+        throw std::runtime_error("peinture");
+    }
+};
+
+} // namespace
+
+class tst_GuiHost : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void boxesSpeakFrench();
+    void longTextsFitTheScreen();
+    void questionAnswers();
+    void dialogsInARowShareTheirWindow();
+    void statusAndHelpLine();
+    void programLivesWhileItWaits();
+    void workAsideMayAskAndFail();
+    void uncaughtFailureIsToldOnce();
+
+private:
+    QTemporaryDir m_folder;
+    IniFile m_settings{ m_folder.filePath("test.ini") };
+    GuiHost m_host{ "Programme", "1.0.0", m_settings, m_folder.path() };
+};
+
+void tst_GuiHost::boxesSpeakFrench()
+{
+    const BusyScope busy;
+    QVERIFY(QGuiApplication::overrideCursor());
+
+    BoxSeen question(press(QMessageBox::Yes));
+    QCOMPARE(AskQuestion("Effacer <b>tout</b> ?"), Answer::Yes);
+    QCOMPARE(question.title, "Répondez à la question");
+    QCOMPARE(question.text, "Effacer <b>tout</b> ?");
+    QCOMPARE(question.buttons, QStringList({ "Annuler", "Non", "Oui" }));
+    QVERIFY(!question.busyPointer);
+
+    BoxSeen message(press(QMessageBox::Ok));
+    InfoMessage("Terminé.");
+    QCOMPARE(message.title, "Un message d'information");
+
+    BoxSeen report(press(QMessageBox::Ok));
+    ErrorReport("Écriture impossible", "Disque plein");
+    QCOMPARE(report.title, "Error message");
+    QCOMPARE(report.text, "Écriture impossible\n\nDisque plein");
+    QVERIFY(QGuiApplication::overrideCursor()); // the work goes on
+}
+
+void tst_GuiHost::longTextsFitTheScreen()
+{
+    for (const QString &text : { QString("nom").repeated(300), QString("refusé\n").repeated(300) }) {
+        QRect place;
+        QString details;
+        BoxSeen message([&](QMessageBox &box) {
+            place = box.frameGeometry();
+            details = box.detailedText();
+            box.accept();
+        });
+        InfoMessage(text);
+        QVERIFY(QGuiApplication::primaryScreen()->availableGeometry().contains(place));
+        QVERIFY(details == text || message.text.remove(QChar(0x200B)) == text);
+    }
+}
+
+void tst_GuiHost::questionAnswers()
+{
+    BoxSeen no(press(QMessageBox::No));
+    QCOMPARE(AskQuestion("?"), Answer::No);
+    BoxSeen cancelled(escape());
+    QCOMPARE(AskQuestion("?"), Answer::Cancel);
+    BoxSeen closed([](QMessageBox &box) { box.close(); });
+    QCOMPARE(AskQuestion("?"), Answer::Cancel);
+    BoxSeen byDefault([](QMessageBox &box) { QTest::keyClick(&box, Qt::Key_Return); });
+    QCOMPARE(AskQuestion("Supprimer ?", Answer::No), Answer::No);
+}
+
+// Or the main window would come to the front after the last one, and bury the search that asked them.
+void tst_GuiHost::dialogsInARowShareTheirWindow()
+{
+    QMainWindow main;
+    main.show();
+    QDialog search(&main);
+    search.show();
+    search.activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(&search));
+
+    QDialog options(dialogParent());
+    options.open();
+    QVERIFY(QTest::qWaitForWindowActive(&options));
+    options.accept();
+    QApplication::setActiveWindow(nullptr); // as under a window manager, for a moment
+    QCOMPARE(dialogParent(), &search);
+    search.hide();
+    QCOMPARE(dialogParent(), &main);
+}
+
+void tst_GuiHost::statusAndHelpLine()
+{
+    QLabel panel;
+    m_host.setStatusPanel(&panel);
+    {
+        BusyScope outer("Lecture");
+        m_host.showHelpLine("Aide du bouton");
+        QCOMPARE(panel.text(), "Aide du bouton");
+        {
+            BusyScope inner("Tri");
+            QCOMPARE(panel.text(), "Tri");
+        }
+        QCOMPARE(panel.text(), "Lecture");
+    }
+    QCOMPARE(panel.text(), "");
+}
+
+void tst_GuiHost::programLivesWhileItWaits()
+{
+    QWidget behind;
+    behind.show();
+    QVERIFY(QTest::qWaitForWindowActive(&behind));
+    int beats = 0;
+    bool windowSeen = false;
+    QSemaphore seenEnough;
+    QTimer heart;
+    connect(&heart, &QTimer::timeout, this, [&] {
+        ++beats;
+        for (QWidget *window : QApplication::topLevelWidgets())
+            windowSeen |= window->objectName() == "Lib_AttenteDlg" && window->isVisible()
+                && window->findChild<QLabel *>("Label")->text() == "Lecture, patientez";
+        if (beats > 10 && windowSeen)
+            seenEnough.release();
+    });
+    heart.start(10);
+
+    const int result = whileWaiting("Lecture, patientez", [&] {
+        seenEnough.tryAcquire(1, 20000);
+        return 42;
+    });
+    QCOMPARE(result, 42);
+    QVERIFY(beats > 10);
+    QVERIFY(windowSeen);
+    QTRY_VERIFY(behind.isActiveWindow());
+    for (QWidget *window : QApplication::topLevelWidgets())
+        QVERIFY(window->objectName() != "Lib_AttenteDlg");
+    QVERIFY(!QGuiApplication::overrideCursor());
+}
+
+void tst_GuiHost::workAsideMayAskAndFail()
+{
+    bool covered = false;
+    BoxSeen question([&](QMessageBox &box) {
+        QTest::qWait(300); // the time after which the wait window comes up
+        for (const QWidget *window : QApplication::topLevelWidgets())
+            covered |= window->objectName() == "Lib_AttenteDlg" && window->isVisible();
+        box.button(QMessageBox::No)->click();
+    });
+    QCOMPARE(whileWaiting("Import", [] { return AskQuestion("Remplacer ?"); }), Answer::No);
+    QVERIFY(!covered);
+    QVERIFY_EXCEPTION_THROWN(
+        whileWaiting("Import", []() -> int { throw std::runtime_error("panne"); }), std::runtime_error);
+    QVERIFY(!QGuiApplication::overrideCursor());
+}
+
+void tst_GuiHost::uncaughtFailureIsToldOnce()
+{
+    FaultyWidget widget;
+    widget.setAttribute(Qt::WA_OpaquePaintEvent);
+    BoxSeen report(press(QMessageBox::Ok));
+    QTest::mouseClick(&widget, Qt::LeftButton);
+    QTRY_VERIFY(report.text.endsWith("\n\npanne"));
+    QVERIFY(!QApplication::activeModalWidget());
+
+    QTest::ignoreMessage(QtWarningMsg, "Not reported again: peinture");
+    BoxSeen painting([&](QMessageBox &box) {
+        widget.repaint();
+        box.accept();
+    });
+    widget.show();
+    QTRY_VERIFY(widget.paintings > 1);
+    QTest::qWait(50);
+    QVERIFY(!QApplication::activeModalWidget());
+}
+
+int main(int argc, char *argv[])
+{
+    Application application(argc, argv);
+    tst_GuiHost test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_guihost.moc"

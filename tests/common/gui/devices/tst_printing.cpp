@@ -1,0 +1,222 @@
+#include "common/gui/devices/printing.h"
+
+#include "common/core/files.h"
+#include "common/core/markup/rtfdocument.h"
+#include "common/core/table.h"
+#include "tests/support/testhost.h"
+#include "tests/support/testprinter.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QFileInfo>
+#include <QPrintDialog>
+#include <QPrintPreviewDialog>
+#include <QPrinterInfo>
+#include <QRegularExpression>
+#include <QTest>
+#include <QTextCursor>
+#include <QTimer>
+
+class TestPrinting : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void longText();
+    void styles();
+    void indents();
+    void table();
+    void pagesAndCopies();
+    void withoutPrinter();
+    void onlyAPdfIsReplaced();
+    void preview();
+
+private:
+    TestHost m_host;
+};
+
+namespace
+{
+
+QString numbered(int count, const QString &rest)
+{
+    QStringList lines;
+    for (int number = 1; number <= count; ++number)
+        lines += QString("%1 ").arg(number, 3, 10, QChar('0')) + rest;
+    return lines.join('\n');
+}
+
+void checkWhole(const TestPrinter &printer)
+{
+    const QRectF paper(0, 0, printer.width(), printer.height());
+    for (const TestPrinter::Page &page : printer.pages())
+        for (const TestPrinter::Text &piece : page)
+            QVERIFY2(paper.contains(piece.place), qPrintable(piece.text));
+}
+
+qsizetype pdfPages(const QString &path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll().count("/Type /Page\n") : -1;
+}
+
+} // namespace
+
+void TestPrinting::longText()
+{
+    // Full lines of 75 characters, and one word that is too long for any line.
+    const QString word(200, 'm');
+    const QString text = numbered(200, QString(71, 'w')) + '\n' + word;
+    TestPrinter printer;
+    QVERIFY(printPages(*printedDocument({ { text } }), printer));
+
+    QCOMPARE(printer.jobs(), 1);
+    QCOMPARE(printer.pages().size(), 4);
+    checkWhole(printer);
+    QString printed;
+    for (int page = 0; page < printer.pages().size(); ++page) {
+        QStringList lines = printer.lines(page);
+        QCOMPARE(lines.takeLast(), QString("%1 / 4").arg(page + 1));
+        printed += lines.join("");
+    }
+    QCOMPARE(printed, QString(text).remove('\n'));
+}
+
+void TestPrinting::styles()
+{
+    const Impression passages{
+        { "TITRE", true, true, false, true }, // no empty page before the first
+        { " : a\u00a0b\n123\tfin\n" },
+        { "suite", false, false, false, true },
+    };
+    TestPrinter printer;
+    QVERIFY(printPages(*printedDocument(passages), printer));
+
+    QCOMPARE(printer.pages().size(), 2);
+    QCOMPARE(printer.lines(0), QStringList({ "TITRE : a\u00a0b", "123     fin", "1 / 2" }));
+    QCOMPARE(printer.lines(1), QStringList({ "suite", "2 / 2" }));
+    const TestPrinter::Text title = printer.pages()[0][0], rest = printer.pages()[0][1];
+    QVERIFY(title.bold && title.underline);
+    QVERIFY(!rest.bold && !rest.underline);
+}
+
+void TestPrinting::indents()
+{
+    QTextDocument document;
+    QVERIFY(loadRtf(R"({\rtf1\li1440\fi720 a\par\pard\qr\ri1440 b})", document));
+    TestPrinter printer;
+    QVERIFY(printPages(document, printer));
+    const double inch = printer.resolution();
+    QCOMPARE(qRound(10 * printer.pages()[0][0].place.left() / inch), 15);
+    QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
+}
+
+void TestPrinting::table()
+{
+    Table table{ { "Clé", "Titre" }, {} };
+    for (int i = 1; i <= 100; ++i)
+        table.rows += { QString("[Hugo %1]").arg(i), "Les <b>Misérables</b>  & \"suite\"\nligne 2" };
+    TestPrinter printer;
+    printer.setPageOrientation(QPageLayout::Landscape);
+    QVERIFY(printPages(*printedDocument(table, "Liste"), printer));
+
+    checkWhole(printer);
+    QVERIFY(printer.pages().size() > 1);
+    QCOMPARE(printer.lines(0).mid(0, 4),
+        QStringList({ "Liste", "CléTitre", "[Hugo 1]Les <b>Misérables</b>  & \"suite\"", "ligne 2" }));
+    QCOMPARE(printer.lines(1).first(), "CléTitre");
+
+    // More columns than fit on the page.
+    TestPrinter narrow;
+    const QStringList cells(16, "anticonstitutionnellement");
+    QVERIFY(printPages(*printedDocument({ {}, { cells } }, "Liste"), narrow));
+    checkWhole(narrow);
+}
+
+void TestPrinting::pagesAndCopies()
+{
+    TestPrinter printer;
+    printer.setCopyCount(3); // the printer's business
+    printer.setPageRanges(QPageRanges::fromString("2,4"));
+    QVERIFY(printPages(*printedDocument({ { numbered(200, "ligne") } }), printer));
+    QCOMPARE(printer.jobs(), 1);
+    QCOMPARE(printer.pages().size(), 2);
+    QCOMPARE(printer.lines(0).last(), "2 / 4");
+    QCOMPARE(printer.lines(1).last(), "4 / 4");
+
+    TestPrinter untouched;
+    untouched.setPageRanges(QPageRanges::fromString("7"));
+    QVERIFY(!printPages(*printedDocument({ { "court" } }), untouched));
+    QCOMPARE(untouched.jobs(), 0);
+}
+
+void TestPrinting::withoutPrinter()
+{
+    if (!QPrinterInfo::availablePrinterNames().isEmpty())
+        QSKIP("this machine has a printer");
+    QTest::failOnWarning(QRegularExpression("different thread"));
+    QTemporaryDir folder;
+    const QString path = folder.filePath("Notes.pdf");
+    m_host.files = { "", path };
+    QVERIFY(!printText(numbered(200, "ligne"), "1/2", nullptr));
+    QCOMPARE(m_host.fileQuestions.first().proposed, "1_2.pdf");
+    QVERIFY(!QFileInfo::exists(path));
+    QVERIFY(printText(numbered(200, "ligne"), "Notes", nullptr));
+    QCOMPARE(pdfPages(path), 4);
+    QVERIFY(m_host.errors.isEmpty());
+
+    m_host.files = { folder.filePath("absent/a.pdf") };
+    QVERIFY(!printText("a", "Notes", nullptr));
+    QCOMPARE(m_host.errors,
+        QStringList("Erreur d'écriture sur le fichier : " + folder.filePath("absent/a.pdf")
+            + "\n\nFichier ou dossier introuvable"));
+    m_host.errors.clear();
+}
+
+void TestPrinting::onlyAPdfIsReplaced()
+{
+    QTemporaryDir folder;
+    QTextDocument document("texte");
+    QTextCursor all(&document);
+    all.select(QTextCursor::Document); // with a selection the dialog comes even without a printer
+    for (const QString name : { "NOTES.MMO", "Notes.PDF" }) {
+        const QString path = folder.filePath(name);
+        QVERIFY(writeFile(path, "before"));
+        QTimer answer;
+        connect(&answer, &QTimer::timeout, this, [&] {
+            if (auto *dialog = qobject_cast<QPrintDialog *>(QApplication::activeModalWidget())) {
+                dialog->printer()->setOutputFileName(path);
+                dialog->done(QDialog::Accepted);
+            }
+        });
+        answer.start(0);
+        const bool isPdf = name.endsWith("PDF");
+        QCOMPARE(printRichText(all, "Notes", nullptr), isPdf);
+        QCOMPARE(*readFile(path) == "before", !isPdf);
+    }
+    QCOMPARE(m_host.messages.size(), 1);
+}
+
+void TestPrinting::preview()
+{
+    if (!QPrinterInfo::availablePrinterNames().isEmpty())
+        QSKIP("this machine has a printer");
+    // Its print button goes the same way as any other.
+    QTemporaryDir folder;
+    m_host.files = { folder.filePath("Notes.pdf") };
+    QTimer::singleShot(0, this, [] {
+        QWidget *window = QApplication::activeModalWidget();
+        QVERIFY(window);
+        QCOMPARE(window->windowTitle(), "Notes");
+        for (QAction *action : window->findChildren<QAction *>())
+            if (action->text() == QPrintPreviewDialog::tr("Print"))
+                return action->trigger(); // closes the window
+        window->close();
+    });
+    previewDocument(*printedDocument({ { numbered(200, "ligne") } }), "Notes", nullptr);
+    QCOMPARE(pdfPages(folder.filePath("Notes.pdf")), 4);
+    QVERIFY(m_host.errors.isEmpty());
+}
+
+QTEST_MAIN(TestPrinting)
+#include "tst_printing.moc"

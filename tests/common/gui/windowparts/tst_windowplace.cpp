@@ -1,0 +1,115 @@
+#include "common/gui/application/application.h"
+#include "common/gui/windowparts/windowplace.h"
+#include "tests/support/testhost.h"
+
+#include <QMainWindow>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QScreen>
+#include <QTest>
+
+class tst_WindowPlace : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void restartsKeepThePlace();
+    void maximisedKeepsNormalPlace();
+    void comesBackFromLostScreen();
+    void documentWindow();
+
+private:
+    TestHost m_host;
+};
+
+void tst_WindowPlace::restartsKeepThePlace()
+{
+    const QRect place(60, 70, 400, 300);
+    for (int start = 0; start < 5; ++start) {
+        QMainWindow window;
+        WindowPlace memory(&window, "Options");
+        if (start == 0)
+            window.setGeometry(place);
+        else
+            memory.restore();
+        window.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&window));
+        QCOMPARE(window.geometry(), place);
+        memory.save();
+    }
+    QCOMPARE(m_host.settings().iGetIniInt("Options", "left", 0), 900);
+    QCOMPARE(m_host.settings().iGetIniInt("Options", "width", 0), 6000);
+}
+
+void tst_WindowPlace::maximisedKeepsNormalPlace()
+{
+    const QRect place(60, 70, 400, 300);
+    for (int start = 0; start < 3; ++start) {
+        QMainWindow window;
+        WindowPlace memory(&window, "Maxi");
+        if (start == 0) {
+            window.setGeometry(place);
+            window.show();
+            window.showMaximized();
+        } else {
+            memory.restore();
+            window.show();
+        }
+        QVERIFY(QTest::qWaitForWindowExposed(&window));
+        QVERIFY(window.isMaximized());
+        memory.save();
+        window.showNormal();
+        QTRY_COMPARE(window.geometry(), place);
+    }
+}
+
+void tst_WindowPlace::comesBackFromLostScreen()
+{
+    m_host.settings().PutIniInt("Loin", "left", 5000 * 15);
+    m_host.settings().PutIniInt("Loin", "top", -900 * 15);
+    m_host.settings().PutIniInt("Loin", "width", 90000 * 15);
+    m_host.settings().PutIniInt("Loin", "height", 200 * 15);
+    QMainWindow window;
+    WindowPlace(&window, "Loin").restore();
+    const QRect screen = window.screen()->availableGeometry();
+    QVERIFY(screen.contains(window.geometry()));
+    QCOMPARE(window.height(), 200);
+}
+
+void tst_WindowPlace::documentWindow()
+{
+    const QRect place(30, 40, 300, 200);
+    for (int start = 0; start < 4; ++start) {
+        QMainWindow main;
+        auto *area = new QMdiArea;
+        main.setCentralWidget(area);
+        main.resize(700, 500);
+        const bool early = start == 3; // restored before the main window shows
+        if (!early)
+            main.show();
+        QMdiSubWindow *window = area->addSubWindow(new QWidget);
+        WindowPlace memory(window, "MemoOption");
+        if (start == 0)
+            window->setGeometry(place);
+        else
+            memory.restore();
+        window->show();
+        main.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&main));
+        if (start == 1)
+            window->showMaximized();
+        QCOMPARE(window->isMaximized(), start > 0);
+        memory.save();
+        window->showNormal();
+        QCOMPARE(window->geometry(), place);
+    }
+}
+
+int main(int argc, char *argv[])
+{
+    Application application(argc, argv);
+    tst_WindowPlace test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_windowplace.moc"
