@@ -7,18 +7,23 @@ set(CORE_HEADERS <algorithm> <functional> <map> <memory> <optional> <vector>
 set(WIDGET_HEADERS ${CORE_HEADERS} <QAction> <QApplication> <QBoxLayout> <QCheckBox> <QComboBox> <QDialog>
     <QGridLayout> <QKeyEvent> <QLabel> <QLineEdit> <QListView> <QPushButton> <QTextEdit>)
 
-# Makes ui_NAME.h of each NAME.ui below `folder`. CMake's AUTOUIC needs two builds to follow a change of a
-# form in a sub-folder.
-function(add_forms target folder)
-    file(GLOB_RECURSE forms CONFIGURE_DEPENDS ${folder}/*.ui)
+# Makes ui_NAME.h of each NAME.ui below the folders. CMake's AUTOUIC needs two builds to follow a change of a
+# form in a sub-folder. A target of their own makes them: as sources of the layer they would wait, and all its
+# files with them, until the layers below are linked.
+function(add_forms target)
     set(headers ${CMAKE_CURRENT_BINARY_DIR}/${target}_forms)
-    foreach(form ${forms})
-        get_filename_component(name ${form} NAME_WE)
-        add_custom_command(OUTPUT ${headers}/ui_${name}.h COMMAND Qt6::uic -o ${headers}/ui_${name}.h ${form}
-            DEPENDS ${form} VERBATIM)
-        set_source_files_properties(${headers}/ui_${name}.h PROPERTIES SKIP_AUTOGEN ON)
-        target_sources(${target} PRIVATE ${headers}/ui_${name}.h)
+    set(outputs)
+    foreach(folder ${ARGN})
+        file(GLOB_RECURSE forms CONFIGURE_DEPENDS ${folder}/*.ui)
+        foreach(form ${forms})
+            get_filename_component(name ${form} NAME_WE)
+            add_custom_command(OUTPUT ${headers}/ui_${name}.h
+                COMMAND Qt6::uic -o ${headers}/ui_${name}.h ${form} DEPENDS ${form} VERBATIM)
+            list(APPEND outputs ${headers}/ui_${name}.h)
+        endforeach()
     endforeach()
+    add_custom_target(${target}_forms DEPENDS ${outputs})
+    add_dependencies(${target} ${target}_forms)
     target_include_directories(${target} PRIVATE ${headers})
 endfunction()
 
@@ -32,8 +37,8 @@ function(add_layer name)
     foreach(folder ${ARG_FOLDERS})
         file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
         target_sources(${name} PRIVATE ${sources})
-        add_forms(${name} ${folder})
     endforeach()
+    add_forms(${name} ${ARG_FOLDERS})
     # moc runs again only when a file that it knows has changed, CMake's own scripts among them.
     # This one changes with the list of sources, and so tells it of a new file.
     get_target_property(sources ${name} SOURCES)
@@ -42,7 +47,9 @@ function(add_layer name)
     set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_LINKS})
-    if(ARG_WIDGETS)
+    if(CMAKE_UNITY_BUILD)
+        # each batch of sources reads them once
+    elseif(ARG_WIDGETS)
         target_precompile_headers(${name} PRIVATE ${WIDGET_HEADERS})
     else()
         target_precompile_headers(${name} PRIVATE ${CORE_HEADERS})
@@ -51,6 +58,7 @@ endfunction()
 
 # Every picture of `folder` is ":/icons/NAME.svg" in whatever links `target`.
 function(add_icons target folder)
+    set(CMAKE_AUTOMOC OFF)
     file(GLOB icons CONFIGURE_DEPENDS ${folder}/*.svg)
     qt_add_resources(${target} ${target}_icons PREFIX /icons BASE ${folder} FILES ${icons})
 endfunction()

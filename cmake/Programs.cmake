@@ -5,6 +5,7 @@ function(add_program name)
     set(help ${PROJECT_SOURCE_DIR}/help/${name})
     set(data ${CMAKE_INSTALL_DATADIR})
 
+    set(CMAKE_AUTOMOC OFF) # resources and main.cpp have nothing for it
     add_icons(${name}_windows ${resources}/icons)
     qt_add_resources(${name}_windows ${name}_desktop PREFIX /desktop BASE ${resources}
         FILES ${resources}/${name}.desktop ${resources}/${name}.xml)

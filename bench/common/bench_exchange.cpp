@@ -174,7 +174,7 @@ BENCHMARK_CAPTURE(searchGlossaire, all, "fiche") SIZES;
 } // namespace
 int main(int argc, char **argv)
 {
-    TestHost host; // names the program in the pages
+    CoreHost host; // names the program in the pages
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
 }

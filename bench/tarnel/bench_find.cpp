@@ -2,7 +2,7 @@
 
 #include "bench/measure.h"
 #include "common/core/zfileinfo.h"
-#include "tarnel/docwindow/find/findcommands.h"
+#include "tarnel/search/findcommands.h"
 #include "tests/support/tarnelprogram.h"
 
 #include <QTemporaryFile>

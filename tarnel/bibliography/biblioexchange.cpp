@@ -10,7 +10,7 @@
 #include "tarnel/core/bibliography/storedmodeles.h"
 #include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
-#include "tarnel/exchange/exportcontext.h"
+#include "tarnel/shared/exportcontext.h"
 
 namespace tarnel
 {
@@ -18,7 +18,7 @@ namespace tarnel
 namespace
 {
 
-SeparatedColumns columns()
+SeparatedColumns separatedColumns()
 {
     return {
         { "CheckAuteur", " Auteur(s)", &ReferenceBiblio::auteurs },
@@ -72,7 +72,7 @@ BiblioExportContext biblioExportContext(Session &session)
     return {
         .files = exportContext(session),
         .style = biblioStyle,
-        .columns = columns(),
+        .columns = separatedColumns(),
         .wording = {
             { "ListeTheme", "ListeThemeBiblio" },
             { "ListDesReferences", "ListeBibliographie" },
@@ -93,7 +93,7 @@ void showBiblioExport(DocumentSession &document)
 
 void showBiblioImport(DocumentSession &document)
 {
-    showSeparatedImport(columns(), [&document](const QString &path, const SeparatedImport &options) {
+    showSeparatedImport(separatedColumns(), [&document](const QString &path, const SeparatedImport &options) {
         return importFile(document, path, options);
     });
 }

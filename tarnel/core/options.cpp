@@ -11,7 +11,7 @@ namespace tarnel
 namespace
 {
 
-const QString section = "Options";
+const QString optionsSection = "Options";
 const QString listSection = "Liste";
 const QString styleSection = "Style";
 constexpr int mostFolders = 1000; // a damaged count must not hold up the start
@@ -96,9 +96,9 @@ Options LoadOptions(const IniFile &settings)
 {
     Options options{ .basesFolder = documentsFolder(), .referenceBase = defaultReferenceBase(settings) };
     for (const auto &[key, member] : switches)
-        options.*member = settings.bGetIniBoolean(section, key, options.*member);
+        options.*member = settings.bGetIniBoolean(optionsSection, key, options.*member);
     for (const auto &[key, member] : paths)
-        options.*member = settings.sGetIniString(section, key, options.*member);
+        options.*member = settings.sGetIniString(optionsSection, key, options.*member);
     options.mediaFolders = readMediaFolders(settings);
     options.referenceStyle = readReferenceStyle(settings);
     return options;
@@ -110,10 +110,10 @@ void SaveOptions(IniFile &settings, const Options &options, const Options &befor
         = [&, all = !settings.exists()](auto member) { return all || options.*member != before.*member; };
     for (const auto &[key, member] : switches)
         if (changed(member))
-            settings.PutIniBoolean(section, key, options.*member);
+            settings.PutIniBoolean(optionsSection, key, options.*member);
     for (const auto &[key, member] : paths)
         if (changed(member))
-            settings.PutIniString(section, key, options.*member);
+            settings.PutIniString(optionsSection, key, options.*member);
     if (changed(&Options::mediaFolders))
         putMediaFolders(settings, options.mediaFolders);
     if (changed(&Options::referenceStyle))
@@ -127,7 +127,7 @@ QString defaultReferenceBase(const IniFile &settings)
 
 QString basePassword(const IniFile &settings)
 {
-    return settings.sGetIniString(section, "mot_de_passe", "4kvw%!#tjqz8");
+    return settings.sGetIniString(optionsSection, "mot_de_passe", "4kvw%!#tjqz8");
 }
 
 } // namespace tarnel

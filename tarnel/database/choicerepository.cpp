@@ -18,17 +18,17 @@ Cells labelCells(const QString &label)
     return { { "Libelle", trimmed }, { "Recherche", searchText(trimmed) } };
 }
 
-QString listFailure(Choice table)
+QString choicesFailure(Choice table)
 {
     return "Problème d'accès à la table : " + tableOf(table);
 }
 
-QString addFailure(const QString &label)
+QString addChoiceFailure(const QString &label)
 {
     return "Ajout d'un nouveau enregistrement <" + label + "> impossible.";
 }
 
-QString updateFailure(Choice table, const QString &column)
+QString updateChoiceFailure(Choice table, const QString &column)
 {
     return "Erreur de mise à jour de la table <" + tableOf(table) + "> sur l'item <" + column + '>';
 }
@@ -44,14 +44,15 @@ ChoiceRepository::ChoiceRepository(Connection &connection, Choice table)
 Result<Labels> ChoiceRepository::list()
 {
     const QByteArray sql = "SELECT Identifiant, Libelle FROM " + tableOf(m_table) + " ORDER BY Identifiant";
-    return m_connection.attempt(listFailure(m_table), [&] { return Statement(m_connection, sql).labels(); });
+    return m_connection.attempt(
+        choicesFailure(m_table), [&] { return Statement(m_connection, sql).labels(); });
 }
 
 Result<Label> ChoiceRepository::newest()
 {
     const QByteArray sql
         = "SELECT Identifiant, Libelle FROM " + tableOf(m_table) + " ORDER BY Identifiant DESC LIMIT 1";
-    return m_connection.attempt(listFailure(m_table), [&] {
+    return m_connection.attempt(choicesFailure(m_table), [&] {
         const Labels labels = Statement(m_connection, sql).labels();
         return labels.empty() ? Label() : labels.front();
     });
@@ -79,7 +80,7 @@ Found ChoiceRepository::find(const QString &label)
 
 Result<AddedLabel> ChoiceRepository::add(const QString &label)
 {
-    return m_connection.attempt(addFailure(label), [&]() -> AddedLabel {
+    return m_connection.attempt(addChoiceFailure(label), [&]() -> AddedLabel {
         if (const auto found = need(find(label)))
             return { *found, false };
         return { insertRow(m_connection, tableOf(m_table), labelCells(label)), true };
@@ -96,7 +97,7 @@ Result<RecordId> ChoiceRepository::numberFor(const QString &label)
 
 Outcome ChoiceRepository::rename(RecordId id, const QString &label)
 {
-    return m_connection.attempt(updateFailure(m_table, "Libelle"),
+    return m_connection.attempt(updateChoiceFailure(m_table, "Libelle"),
         [&] { updateRow(m_connection, tableOf(m_table), "Identifiant", id, labelCells(label)); });
 }
 
@@ -114,7 +115,7 @@ ModeleRepository::ModeleRepository(Connection &connection)
 
 Result<std::vector<ModeleRecord>> ModeleRepository::all()
 {
-    return m_connection.attempt(listFailure(Choice::Modele), [&] {
+    return m_connection.attempt(choicesFailure(Choice::Modele), [&] {
         Statement rows(
             m_connection, "SELECT Identifiant, Libelle, Modele FROM ListeModeleBiblio ORDER BY Identifiant");
         return rows.all([](Statement &row) {
@@ -127,14 +128,14 @@ Result<std::vector<ModeleRecord>> ModeleRepository::all()
 
 Outcome ModeleRepository::setText(RecordId id, const QString &texte)
 {
-    return m_connection.attempt(updateFailure(Choice::Modele, "Modele"), [&] {
+    return m_connection.attempt(updateChoiceFailure(Choice::Modele, "Modele"), [&] {
         updateRow(m_connection, tableOf(Choice::Modele), "Identifiant", id, { { "Modele", texte } });
     });
 }
 
 Result<AddedLabel> ModeleRepository::store(const QString &nom, const QString &texte)
 {
-    return m_connection.transaction(addFailure(nom), [&] {
+    return m_connection.transaction(addChoiceFailure(nom), [&] {
         const AddedLabel added = need(add(nom));
         need(setText(added.id, texte));
         return added;

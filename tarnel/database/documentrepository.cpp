@@ -12,8 +12,8 @@ namespace tarnel
 namespace
 {
 
-const QString listFailure = "Chargement de la liste des Documents impossible.";
-const QString updateFailure = "Erreur de mise à jour du Document";
+const QString documentsFailure = "Chargement de la liste des Documents impossible.";
+const QString updateDocumentFailure = "Erreur de mise à jour du Document";
 
 const TextColumns<DocumentRecord> properties = {
     { "Titre", &DocumentRecord::titre },
@@ -27,7 +27,7 @@ const TextColumns<DocumentRecord> properties = {
     { "Version", &DocumentRecord::version },
 };
 
-const QByteArray selection
+const QByteArray documentSelection
     = "SELECT Identifiant, IdentifiantStyle, [Date de creation], [Date de modification]"
     + selectionOf(properties) + " FROM Document e ";
 
@@ -57,8 +57,9 @@ QString readFailure(RecordId id)
 
 Result<std::vector<DocumentRecord>> DocumentRepository::all()
 {
-    return m_connection.attempt(listFailure,
-        [&] { return Statement(m_connection, selection + "ORDER BY Identifiant").all(readDocument); });
+    return m_connection.attempt(documentsFailure, [&] {
+        return Statement(m_connection, documentSelection + "ORDER BY Identifiant").all(readDocument);
+    });
 }
 
 Result<int> DocumentRepository::count()
@@ -76,7 +77,7 @@ Result<bool> DocumentRepository::contains(RecordId id)
 Result<DocumentRecord> DocumentRepository::get(RecordId id)
 {
     return m_connection.attempt(readFailure(id), [&] {
-        Statement row(m_connection, selection + "WHERE Identifiant = ?", id);
+        Statement row(m_connection, documentSelection + "WHERE Identifiant = ?", id);
         if (!row.next())
             throwMissingRow("Document", "Identifiant");
         return readDocument(row);
@@ -85,7 +86,7 @@ Result<DocumentRecord> DocumentRepository::get(RecordId id)
 
 Found DocumentRepository::find(const QString &titre)
 {
-    return m_connection.attempt(listFailure, [&]() -> std::optional<RecordId> {
+    return m_connection.attempt(documentsFailure, [&]() -> std::optional<RecordId> {
         Statement titles(m_connection, "SELECT Identifiant, Titre FROM Document ORDER BY Identifiant");
         for (const Label &title : titles.labels()) {
             if (searchText(title.text) == searchText(titre))
@@ -109,13 +110,13 @@ Result<RecordId> DocumentRepository::add(const DocumentRecord &document)
 
 Outcome DocumentRepository::update(const DocumentRecord &document)
 {
-    return m_connection.attempt(updateFailure,
+    return m_connection.attempt(updateDocumentFailure,
         [&] { updateRow(m_connection, "Document", "Identifiant", document.id, cellsToStore(document)); });
 }
 
 Outcome DocumentRepository::setStyle(RecordId id, RecordId style)
 {
-    return m_connection.attempt(updateFailure, [&] {
+    return m_connection.attempt(updateDocumentFailure, [&] {
         updateRow(m_connection, "Document", "Identifiant", id, { { "IdentifiantStyle", style } });
     });
 }

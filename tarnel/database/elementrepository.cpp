@@ -35,7 +35,7 @@ Sentences sentencesOf(Domain domain)
     }
 }
 
-QString listFailure(const ElementTable &table)
+QString elementsFailure(const ElementTable &table)
 {
     return "Problème d'accès à la table : " + table.name;
 }
@@ -49,7 +49,7 @@ Result<int> countWhere(Connection &connection, Domain domain, const QByteArray &
     return connection.attempt(failure, [&] { return Statement(connection, sql, value).count(); });
 }
 
-QByteArray selection(const ElementTable &table, const QByteArray &condition)
+QByteArray elementSelection(const ElementTable &table, const QByteArray &condition)
 {
     return "SELECT " + table.key + ", " + table.theme + ", " + table.text + " FROM " + table.name + " e "
         + condition + " ORDER BY " + table.key;
@@ -76,14 +76,14 @@ Result<Labels> ElementRepository::list(RecordId theme)
     const QByteArray sql = "SELECT " + table.key + ", " + table.text + " FROM " + table.name + " WHERE "
         + table.theme + " = ?";
     return m_connection.attempt(
-        listFailure(table), [&] { return Statement(m_connection, sql, theme).labels(); });
+        elementsFailure(table), [&] { return Statement(m_connection, sql, theme).labels(); });
 }
 
 Result<std::optional<ListedElement>> ElementRepository::listed(RecordId id)
 {
     const ElementTable &table = tableOf(m_domain);
-    return m_connection.attempt(listFailure(table), [&] {
-        Statement row(m_connection, selection(table, "WHERE " + table.key + " = ?"), id);
+    return m_connection.attempt(elementsFailure(table), [&] {
+        Statement row(m_connection, elementSelection(table, "WHERE " + table.key + " = ?"), id);
         return row.next() ? std::optional(readListed(row)) : std::nullopt;
     });
 }
@@ -109,7 +109,8 @@ Found ElementRepository::find(RecordId theme, const QString &text, RecordId exce
 
 Result<std::vector<ListedElement>> ElementRepository::findInDocument(RecordId document, const QString &text)
 {
-    const QByteArray sql = selection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND Recherche = ?");
+    const QByteArray sql
+        = elementSelection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND Recherche = ?");
     return m_connection.attempt(sentencesOf(m_domain).find + text,
         [&] { return Statement(m_connection, sql, document, searchText(text)).all(readListed); });
 }
@@ -117,7 +118,7 @@ Result<std::vector<ListedElement>> ElementRepository::findInDocument(RecordId do
 Result<std::vector<ListedElement>> ElementRepository::findContaining(RecordId document, const QString &part)
 {
     const QByteArray sql
-        = selection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND instr(Recherche, ?) > 0");
+        = elementSelection(tableOf(m_domain), "WHERE IdentifiantDocument = ? AND instr(Recherche, ?) > 0");
     return m_connection.attempt(sentencesOf(m_domain).find + part,
         [&] { return Statement(m_connection, sql, document, searchText(part)).all(readListed); });
 }

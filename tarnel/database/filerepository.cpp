@@ -14,7 +14,7 @@ namespace tarnel
 namespace
 {
 
-const TextColumns<ReferenceFichier> texts = {
+const TextColumns<ReferenceFichier> fileTexts = {
     { "Nom", &ReferenceFichier::nom },
     { "Localisation", &ReferenceFichier::localisation },
     { "LibelleSupport", &ReferenceFichier::libelleSupport },
@@ -54,14 +54,14 @@ Result<std::optional<ReferenceFichier>> FileRepository::find(RecordId id)
     const QString failure = "Erreur de positionnement sur la Référence Fichier n°" + QString::number(id);
     return m_connection.attempt(failure, [&]() -> std::optional<ReferenceFichier> {
         Statement row(m_connection,
-            "SELECT Identifiant, IdentifiantDocument, [Type Drive]" + selectionOf(texts)
+            "SELECT Identifiant, IdentifiantDocument, [Type Drive]" + selectionOf(fileTexts)
                 + " FROM ReferenceFichier e WHERE Identifiant = ?",
             id);
         if (!row.next())
             return {};
         ReferenceFichier file;
         row.read(file.id, file.document, file.typeDrive);
-        readTexts(row, texts, file);
+        readTexts(row, fileTexts, file);
         return file;
     });
 }
@@ -77,7 +77,7 @@ Result<RecordId> FileRepository::add(RecordId document, const QString &path)
     file.libelleSupport = sGetVolumeLabel(file.localisation);
     readFacts(file);
 
-    Cells cells = cellsOf(texts, file);
+    Cells cells = cellsOf(fileTexts, file);
     cells.push_back({ "IdentifiantDocument", document });
     cells.push_back({ "Type Drive", int(iGetDriveType(file.localisation)) });
     return m_connection.attempt("Ajout d'une nouvelle référence fichier <" + file.nom + "> impossible.",
@@ -91,7 +91,9 @@ Outcome FileRepository::refresh(ReferenceFichier file)
     readFacts(file);
     return m_connection.attempt("Erreur lors de la mise à jour de l'enregistrement de la Référence Fichier n°"
             + QString::number(file.id),
-        [&] { updateRow(m_connection, "ReferenceFichier", "Identifiant", file.id, cellsOf(texts, file)); });
+        [&] {
+            updateRow(m_connection, "ReferenceFichier", "Identifiant", file.id, cellsOf(fileTexts, file));
+        });
 }
 
 Outcome FileRepository::remove(RecordId id)

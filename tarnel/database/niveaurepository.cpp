@@ -14,7 +14,7 @@ namespace
 {
 
 constexpr qsizetype longestPath = 255;
-const QString addFailure = "Ajout d'un nouveau Niveau dans la base impossible.";
+const QString addNiveauFailure = "Ajout d'un nouveau Niveau dans la base impossible.";
 const QString positionsFailure = "Erreur sur la mise à jour des positions";
 const QByteArray thisNode = " WHERE IdentifiantDocument = ? AND IdentifiantNiveau = ?";
 
@@ -23,7 +23,7 @@ QByteArray typeNiveau(NodeKind kind, bool hasText)
     return QByteArray(kind == NodeKind::Feuille ? "Feuille" : "Noeud") + (hasText ? "" : " vide");
 }
 
-QString updateFailure(const QString &column)
+QString updateNiveauFailure(const QString &column)
 {
     return "Erreur de mise à jour d'informations sur le champ <" + column + "> Node";
 }
@@ -243,7 +243,7 @@ Outcome NiveauRepository::storeUnit(RecordId document, RecordId node, const QByt
 Result<RecordId> NiveauRepository::add(
     RecordId document, const NewNiveau &node, Place place, RecordId relative)
 {
-    return m_connection.transaction(addFailure, [&] {
+    return m_connection.transaction(addNiveauFailure, [&] {
         TreeRows rows(m_connection, document);
         const RecordId parent = rows.parentFor(place, relative);
         const QString above = rows.pathBelow(parent);
@@ -261,7 +261,7 @@ Result<std::vector<RecordId>> NiveauRepository::addOutline(
         int lastPosition;
         QString path;
     };
-    return m_connection.transaction(addFailure, [&] {
+    return m_connection.transaction(addNiveauFailure, [&] {
         TreeRows rows(m_connection, document);
         const RecordId style = rows.documentStyle();
         std::vector<Level> levels = { { parent, rows.lastPosition(parent), rows.pathBelow(parent) } };
@@ -309,7 +309,7 @@ Outcome NiveauRepository::remove(RecordId document, const std::vector<RecordId> 
 
 Outcome NiveauRepository::rename(RecordId document, RecordId node, const QString &titre)
 {
-    return m_connection.attempt(updateFailure("Titre"), [&] {
+    return m_connection.attempt(updateNiveauFailure("Titre"), [&] {
         if (titre.isEmpty())
             throw DatabaseError{ "Le titre est vide" };
         TreeRows(m_connection, document).set(node, "Titre = ?", titre);
@@ -319,7 +319,7 @@ Outcome NiveauRepository::rename(RecordId document, RecordId node, const QString
 Outcome NiveauRepository::setKind(RecordId document, RecordId node, NodeKind kind)
 {
     return m_connection.attempt(
-        updateFailure("TypeNiveau"), [&] { TreeRows(m_connection, document).setKind(node, kind); });
+        updateNiveauFailure("TypeNiveau"), [&] { TreeRows(m_connection, document).setKind(node, kind); });
 }
 
 Result<RecordId> NiveauRepository::style(RecordId document, RecordId node)
@@ -330,7 +330,7 @@ Result<RecordId> NiveauRepository::style(RecordId document, RecordId node)
 
 Outcome NiveauRepository::setStyle(RecordId document, RecordId node, RecordId style)
 {
-    return m_connection.attempt(updateFailure("IdentifiantStyle"),
+    return m_connection.attempt(updateNiveauFailure("IdentifiantStyle"),
         [&] { TreeRows(m_connection, document).set(node, "IdentifiantStyle = ?", style); });
 }
 

@@ -10,14 +10,15 @@ namespace tarnel
 namespace
 {
 
-const QString listFailure = "Chargement de liste des Références Bibliographiquess de la base impossible.";
+const QString referencesFailure
+    = "Chargement de liste des Références Bibliographiquess de la base impossible.";
 
-QString addFailure(const ReferenceRecord &reference)
+QString addReferenceFailure(const ReferenceRecord &reference)
 {
     return "Ajout d'un nouveau enregistrement <" + reference.reference + "> impossible.";
 }
 
-const TextColumns<ReferenceRecord> texts = {
+const TextColumns<ReferenceRecord> referenceTexts = {
     { "Reference", &ReferenceRecord::reference },
     { "Titre", &ReferenceRecord::titre },
     { "Volume", &ReferenceRecord::volume },
@@ -38,7 +39,7 @@ struct LabelColumn {
     QString ReferenceRecord::*field;
 };
 
-constexpr LabelColumn labels[] = {
+constexpr LabelColumn referenceLabels[] = {
     { "Auteur", Choice::Auteur, &ReferenceRecord::auteur },
     { "Revue", Choice::Revue, &ReferenceRecord::revue },
     { "Collection/Edition", Choice::Collection, &ReferenceRecord::edition },
@@ -48,13 +49,13 @@ constexpr LabelColumn labels[] = {
     { "Modele", Choice::Modele, &ReferenceRecord::modele },
 };
 
-QByteArray selection(const QByteArray &condition)
+QByteArray referenceSelection(const QByteArray &condition)
 {
     static const QByteArray head = [] {
         QByteArray sql = "SELECT e.Identifiant, e.IdentifiantDocument, e.Theme, e.Norme,"
                          " (SELECT Libelle FROM ListeSujet WHERE Identifiant = e.Theme)"
-            + selectionOf(texts);
-        for (const LabelColumn &label : labels)
+            + selectionOf(referenceTexts);
+        for (const LabelColumn &label : referenceLabels)
             sql += ", (SELECT Libelle FROM " + tableOf(label.table) + " WHERE Identifiant = e.[" + label.name
                 + "])";
         return sql;
@@ -66,8 +67,8 @@ ReferenceRecord readReference(Statement &row)
 {
     ReferenceRecord reference;
     row.read(reference.id, reference.document, reference.theme, reference.norme, reference.themeLabel);
-    readTexts(row, texts, reference);
-    for (const LabelColumn &label : labels)
+    readTexts(row, referenceTexts, reference);
+    for (const LabelColumn &label : referenceLabels)
         row.read(reference.*label.field);
     return reference;
 }
@@ -83,11 +84,11 @@ QStringList readColumn(Statement &&rows)
 // Adds the labels that are new.
 Cells cellsToStore(Connection &connection, const ReferenceRecord &reference)
 {
-    Cells cells = cellsOf(texts, reference);
+    Cells cells = cellsOf(referenceTexts, reference);
     cells.push_back({ "Recherche", searchText(reference.reference) });
     cells.push_back({ "Theme", reference.theme });
     cells.push_back({ "Norme", reference.norme });
-    for (const LabelColumn &label : labels) {
+    for (const LabelColumn &label : referenceLabels) {
         ChoiceRepository choices(connection, label.table);
         const QString &text = reference.*label.field;
         cells.push_back({ label.name,
@@ -108,7 +109,7 @@ Result<ReferenceRecord> ReferenceRepository::get(RecordId id)
 {
     return m_connection.attempt(
         "Erreur de positionnement sur l'enregistrement n°" + QString::number(id), [&] {
-            Statement row(m_connection, selection("WHERE e.Identifiant = ?"), id);
+            Statement row(m_connection, referenceSelection("WHERE e.Identifiant = ?"), id);
             if (!row.next())
                 throwMissingRow("Bibliographie", "Identifiant");
             return readReference(row);
@@ -117,8 +118,8 @@ Result<ReferenceRecord> ReferenceRepository::get(RecordId id)
 
 Result<std::vector<ReferenceRecord>> ReferenceRepository::present(const std::vector<RecordId> &ids)
 {
-    return m_connection.attempt(listFailure, [&] {
-        const QByteArray sql = selection("WHERE e.Identifiant = ?");
+    return m_connection.attempt(referencesFailure, [&] {
+        const QByteArray sql = referenceSelection("WHERE e.Identifiant = ?");
         std::vector<ReferenceRecord> references;
         for (const RecordId id : ids)
             if (Statement row(m_connection, sql, id); row.next())
@@ -129,29 +130,31 @@ Result<std::vector<ReferenceRecord>> ReferenceRepository::present(const std::vec
 
 Result<bool> ReferenceRepository::isEmpty()
 {
-    return m_connection.attempt(
-        listFailure, [&] { return !Statement(m_connection, "SELECT 1 FROM Bibliographie LIMIT 1").next(); });
+    return m_connection.attempt(referencesFailure,
+        [&] { return !Statement(m_connection, "SELECT 1 FROM Bibliographie LIMIT 1").next(); });
 }
 
 Result<std::vector<ReferenceRecord>> ReferenceRepository::ofTheme(RecordId theme)
 {
-    return m_connection.attempt(listFailure, [&] {
-        return Statement(m_connection, selection(inRowOrder(m_domain, "Theme")), theme).all(readReference);
+    return m_connection.attempt(referencesFailure, [&] {
+        return Statement(m_connection, referenceSelection(inRowOrder(m_domain, "Theme")), theme)
+            .all(readReference);
     });
 }
 
 Result<std::vector<ReferenceRecord>> ReferenceRepository::ofDocument(RecordId document)
 {
-    return m_connection.attempt(listFailure, [&] {
-        return Statement(m_connection, selection(inRowOrder(m_domain, "IdentifiantDocument")), document)
+    return m_connection.attempt(referencesFailure, [&] {
+        return Statement(
+            m_connection, referenceSelection(inRowOrder(m_domain, "IdentifiantDocument")), document)
             .all(readReference);
     });
 }
 
 Outcome ReferenceRepository::forEach(const std::function<void(ReferenceRecord &&)> &visit)
 {
-    return m_connection.attempt(listFailure, [&] {
-        Statement rows(m_connection, selection({}));
+    return m_connection.attempt(referencesFailure, [&] {
+        Statement rows(m_connection, referenceSelection({}));
         while (rows.next())
             visit(readReference(rows));
     });
@@ -162,7 +165,7 @@ Result<QStringList> ReferenceRepository::annees(RecordId document)
     const QByteArray sql = "SELECT DISTINCT Annee FROM Bibliographie e "
         + inRowOrder(m_domain, "IdentifiantDocument") + " AND Annee <> ''";
     return m_connection.attempt(
-        listFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
+        referencesFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
 }
 
 Result<QStringList> ReferenceRepository::isbns(RecordId document)
@@ -171,19 +174,19 @@ Result<QStringList> ReferenceRepository::isbns(RecordId document)
         = "SELECT Libelle FROM ListeISBN WHERE Identifiant IN (SELECT e.ISBN FROM Bibliographie e "
         + inRowOrder(m_domain, "IdentifiantDocument") + ')';
     return m_connection.attempt(
-        listFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
+        referencesFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
 }
 
 Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)
 {
-    return m_connection.transaction(addFailure(reference), [&] { return insert(reference); });
+    return m_connection.transaction(addReferenceFailure(reference), [&] { return insert(reference); });
 }
 
 Outcome ReferenceRepository::addAll(const std::vector<ReferenceRecord> &references)
 {
     return m_connection.transaction(storeFailure, [&] {
         for (const ReferenceRecord &reference : references)
-            need(m_connection.attempt(addFailure(reference), [&] { insert(reference); }));
+            need(m_connection.attempt(addReferenceFailure(reference), [&] { insert(reference); }));
     });
 }
 

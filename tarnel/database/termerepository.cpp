@@ -11,14 +11,14 @@ namespace tarnel
 namespace
 {
 
-const QString listFailure = "Chargement de liste des Termes de la base impossible.";
+const QString termesFailure = "Chargement de liste des Termes de la base impossible.";
 
-QString addFailure(const TermeRecord &terme)
+QString addTermeFailure(const TermeRecord &terme)
 {
     return "Ajout du nouveau terme <" + terme.terme + "> impossible.";
 }
 
-QByteArray selection(const QByteArray &condition)
+QByteArray termeSelection(const QByteArray &condition)
 {
     return "SELECT e.IdentifiantTerme, e.IdentifiantDocument, e.Sujet,"
            " (SELECT Libelle FROM ListeSujet WHERE Identifiant = e.Sujet), e.Terme, e.Definition,"
@@ -62,7 +62,7 @@ TermeRepository::TermeRepository(Connection &connection)
 Result<TermeRecord> TermeRepository::get(RecordId id)
 {
     return m_connection.attempt("Erreur de positionnement sur le Terme n°" + QString::number(id), [&] {
-        Statement row(m_connection, selection("WHERE e.IdentifiantTerme = ?"), id);
+        Statement row(m_connection, termeSelection("WHERE e.IdentifiantTerme = ?"), id);
         if (!row.next())
             throwMissingRow("Terme", "IdentifiantTerme");
         return readTerme(row);
@@ -71,22 +71,22 @@ Result<TermeRecord> TermeRepository::get(RecordId id)
 
 Result<std::vector<TermeRecord>> TermeRepository::ofTheme(RecordId theme)
 {
-    const QByteArray sql = selection(inRowOrder(m_domain, "Sujet"));
+    const QByteArray sql = termeSelection(inRowOrder(m_domain, "Sujet"));
     return m_connection.attempt(
-        listFailure, [&] { return Statement(m_connection, sql, theme).all(readTerme); });
+        termesFailure, [&] { return Statement(m_connection, sql, theme).all(readTerme); });
 }
 
 Result<std::vector<TermeRecord>> TermeRepository::ofDocument(RecordId document)
 {
-    const QByteArray sql = selection(inRowOrder(m_domain, "IdentifiantDocument"));
+    const QByteArray sql = termeSelection(inRowOrder(m_domain, "IdentifiantDocument"));
     return m_connection.attempt(
-        listFailure, [&] { return Statement(m_connection, sql, document).all(readTerme); });
+        termesFailure, [&] { return Statement(m_connection, sql, document).all(readTerme); });
 }
 
 Outcome TermeRepository::forEach(const std::function<void(TermeRecord &&)> &visit)
 {
-    return m_connection.attempt(listFailure, [&] {
-        Statement rows(m_connection, selection({}));
+    return m_connection.attempt(termesFailure, [&] {
+        Statement rows(m_connection, termeSelection({}));
         while (rows.next())
             visit(readTerme(rows));
     });
@@ -94,14 +94,14 @@ Outcome TermeRepository::forEach(const std::function<void(TermeRecord &&)> &visi
 
 Result<RecordId> TermeRepository::add(const TermeRecord &terme)
 {
-    return m_connection.transaction(addFailure(terme), [&] { return insert(terme); });
+    return m_connection.transaction(addTermeFailure(terme), [&] { return insert(terme); });
 }
 
 Outcome TermeRepository::addAll(const std::vector<TermeRecord> &termes)
 {
     return m_connection.transaction(storeFailure, [&] {
         for (const TermeRecord &terme : termes)
-            need(m_connection.attempt(addFailure(terme), [&] { insert(terme); }));
+            need(m_connection.attempt(addTermeFailure(terme), [&] { insert(terme); }));
     });
 }
 

@@ -9,7 +9,7 @@ namespace tarnel
 namespace
 {
 
-const QString listFailure = "Chargement de la liste des Sujets de la base impossible.";
+const QString themesFailure = "Chargement de la liste des Sujets de la base impossible.";
 
 void refuseEmpty(const QString &label)
 {
@@ -23,7 +23,7 @@ Result<Labels> ThemeRepository::list(RecordId document, Domain domain)
 {
     const QByteArray sql = "SELECT Identifiant, Libelle FROM ListeSujet"
                            " WHERE IdentifiantDocument = ? AND [Type Sujet] = ? ORDER BY Identifiant";
-    return m_connection.attempt(listFailure,
+    return m_connection.attempt(themesFailure,
         [&] { return Statement(m_connection, sql, document, tableOf(domain).typeSujet).labels(); });
 }
 
@@ -32,7 +32,7 @@ Result<Labels> ThemeRepository::listInBase(Domain domain)
     const QByteArray sql
         = "SELECT Identifiant, Libelle FROM ListeSujet WHERE [Type Sujet] = ? ORDER BY Identifiant";
     return m_connection.attempt(
-        listFailure, [&] { return Statement(m_connection, sql, tableOf(domain).typeSujet).labels(); });
+        themesFailure, [&] { return Statement(m_connection, sql, tableOf(domain).typeSujet).labels(); });
 }
 
 Result<QString> ThemeRepository::label(RecordId theme)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tarnel/core/documentsession.h"
-#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/tree/treeview.h"
+#include "tarnel/shared/themedtab.h"
 
 #include <memory>
 #include <vector>

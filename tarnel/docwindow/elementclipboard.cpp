@@ -3,7 +3,7 @@
 #include "common/core/host.h"
 #include "tarnel/core/session.h"
 #include "tarnel/docwindow/editionform.h"
-#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/shared/themedtab.h"
 
 namespace tarnel
 {

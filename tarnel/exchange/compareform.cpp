@@ -7,9 +7,9 @@
 #include "tarnel/core/references/referencestyle.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
-#include "tarnel/docwindow/references/doubleclick.h"
 #include "tarnel/docwindow/references/followreference.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/shared/doubleclick.h"
 #include "ui_compareform.h"
 
 #include <QShortcut>
@@ -20,7 +20,7 @@ namespace tarnel
 namespace
 {
 
-constexpr int firstTreeWidth = 240;
+constexpr int firstTreesWidth = 240;
 
 } // namespace
 
@@ -52,7 +52,7 @@ CompareForm::CompareForm(Workspace &workspace, const Labels &documents, QWidget 
     m_ui->setupUi(this);
     setWindowModality(Qt::WindowModal); // a player or a viewer that is open already still answers
     m_ui->ZoneSeparateur->setStretchFactor(1, 1);
-    m_ui->ZoneSeparateur->setSizes({ firstTreeWidth, width() - firstTreeWidth });
+    m_ui->ZoneSeparateur->setSizes({ firstTreesWidth, width() - firstTreesWidth });
     m_columns = { { { m_ui->ListeDocument_0, m_ui->theRichTextBox_0 },
         { m_ui->ListeDocument_1, m_ui->theRichTextBox_1 },
         { m_ui->ListeDocument_2, m_ui->theRichTextBox_2 } } };

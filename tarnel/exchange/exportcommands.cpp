@@ -12,7 +12,7 @@
 #include "tarnel/core/session.h"
 #include "tarnel/docwindow/editionform.h"
 #include "tarnel/docwindow/text/unitcommands.h"
-#include "tarnel/exchange/exportcontext.h"
+#include "tarnel/shared/exportcontext.h"
 
 namespace tarnel
 {
@@ -21,7 +21,7 @@ namespace
 {
 
 const QString notCreated = "Création du fichier <%1> impossible.";
-const QString helpTopic = "ExportationDocument";
+const QString exportTopic = "ExportationDocument";
 
 ExportSource sourceOf(DocumentSession &document)
 {
@@ -80,7 +80,7 @@ void exportDocument(EditionForm &window)
 {
     if (!window.document().SaveTextUnit())
         return;
-    const HelpTopicScope help(helpTopic);
+    const HelpTopicScope help(exportTopic);
     constexpr void (*exports[])(DocumentSession &)
         = { ExportDocumentText, ExportDocumentHtml, ExportDocumentRtf };
     if (const auto format = iGetDialogSelect("Exporter Zozi au format :", { "ASCII", "HTML", "RTF" }))
@@ -92,7 +92,7 @@ void ExporteUniteTextuelleHTML(EditionForm &window)
     std::optional<ExportOrder> order = unitExportOrder(window, FormatExport::Html);
     if (!order)
         return;
-    const HelpTopicScope help(helpTopic);
+    const HelpTopicScope help(exportTopic);
     Session &session = window.document().session();
     order->writeFailureText = notCreated;
     order->viewQuestion = "Souhaitez-vous afficher le résultat des données exportées ?";

@@ -16,7 +16,7 @@ namespace
 {
 
 constexpr int mostListedFiles = 20; // a longer box would outgrow the screen
-const QString helpTopic = "ImportationDocument";
+const QString importTopic = "ImportationDocument";
 
 // False without an open base, which the user is told.
 bool canImport(const Workspace &workspace, const QString &kind)
@@ -54,7 +54,7 @@ void ImporteFichierRTF(Workspace &workspace)
 {
     if (!canImport(workspace, "RTF"))
         return;
-    const HelpTopicScope help(helpTopic);
+    const HelpTopicScope help(importTopic);
     const QString path
         = sGetDialogOpenFile("Fichier.rtf", "Importation d'un fichier RTF", "Rich Text File (*.rtf)|*.rtf");
     if (path.isEmpty())
@@ -73,7 +73,7 @@ void ImporteFichierMMO(EditionForm &window)
     DocumentSession &document = window.document();
     if (!document.SaveTextUnit())
         return;
-    const HelpTopicScope help(helpTopic);
+    const HelpTopicScope help(importTopic);
     const QString path = sGetDialogOpenFile(
         {}, "Importer une base Zozi", "Fichiers Zozi (*.mmo)|*.mmo|" + textOrAllFilesFilter, ".mmo");
     if (path.isEmpty())

@@ -14,7 +14,7 @@
 #include "tarnel/core/references/reference.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
-#include "tarnel/exchange/exportcontext.h"
+#include "tarnel/shared/exportcontext.h"
 #include "ui_glossairetab.h"
 
 #include <QGroupBox>

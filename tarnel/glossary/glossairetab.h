@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tarnel/database/termerepository.h"
-#include "tarnel/docwindow/choicelist.h"
-#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/shared/choicelist.h"
+#include "tarnel/shared/themedtab.h"
 
 namespace tarnel
 {

@@ -2,8 +2,8 @@
 
 #include "common/core/host.h"
 #include "tarnel/core/media/mediafields.h"
-#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/media/fieldbindings.h"
+#include "tarnel/shared/themedtab.h"
 
 namespace tarnel
 {

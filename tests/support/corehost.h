@@ -5,11 +5,11 @@
 
 // A program without windows and without stored settings. It notes what the user would see and gives the
 // answer prepared.
-class TestHost : public Host
+class CoreHost : public Host
 {
 public:
-    TestHost() { install(this); }
-    ~TestHost() override { install(nullptr); }
+    CoreHost() { install(this); }
+    ~CoreHost() override { install(nullptr); }
 
     QStringList shown;
     Answer answer = Answer::Cancel;

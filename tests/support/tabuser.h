@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/gui/widgets/recordview.h"
-#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/shared/themedtab.h"
 #include "tests/support/tarnelprogram.h"
 
 #include <QComboBox>

@@ -19,7 +19,7 @@ namespace velmo
 namespace
 {
 
-const QString helpTopic = "Exportation Zozi";
+const QString memoExportTopic = "Exportation Zozi";
 
 class ExporterMemo : public QDialog
 {
@@ -41,13 +41,13 @@ ExporterMemo::ExporterMemo(Session &session)
     m_ui.setupUi(this);
     setPicture(m_ui.Image2, "memo");
     showHelpLines(this, m_ui.PanelAide);
-    setHelpTopic(this, helpTopic, "ImportExportMemo");
+    setHelpTopic(this, memoExportTopic, "ImportExportMemo");
     m_format.emplace(*this, exportContext(session, Kind::Memo));
     m_ui.Exporter->setFocus();
     connect(m_ui.Exporter, &QAbstractButton::clicked, this, [this] {
         exportMemoAs({ m_format->format(), m_format->typeRtf() });
     });
-    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(memoExportTopic); });
 }
 
 QString busyText(const MemoExportOptions &options)

@@ -13,7 +13,7 @@ namespace velmo
 namespace
 {
 
-const QString helpTopic = "Importation Glossaire";
+const QString glossaireImportTopic = "Importation Glossaire";
 
 class ImporterGlossaire : public QDialog
 {
@@ -36,7 +36,7 @@ ImporterGlossaire::ImporterGlossaire()
     : QDialog(dialogParent())
 {
     m_ui.setupUi(this);
-    setHelpTopic(this, helpTopic, "ImportExportMemo");
+    setHelpTopic(this, glossaireImportTopic, "ImportExportMemo");
     const auto showSujet = [this](bool shown) {
         m_ui.LabelSujet->setVisible(shown);
         m_ui.TextSujet->setVisible(shown);
@@ -47,7 +47,7 @@ ImporterGlossaire::ImporterGlossaire()
     connect(m_ui.OptionDeuxPoints, &QAbstractButton::toggled, this, showSujet);
     connect(m_ui.Importer, &QAbstractButton::clicked, this, &ImporterGlossaire::chooseFile);
     connect(m_ui.Fermer, &QAbstractButton::clicked, this, &QDialog::reject);
-    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(glossaireImportTopic); });
 }
 
 void ImporterGlossaire::chooseFile()

@@ -18,7 +18,7 @@ namespace velmo
 namespace
 {
 
-const QString helpTopic = "Importation Zozi";
+const QString memoImportTopic = "Importation Zozi";
 
 struct Source {
     QString proposed, title, filter, suffix; // of the file chooser
@@ -49,10 +49,10 @@ ImporterMemo::ImporterMemo(Session &session)
     m_ui.setupUi(this);
     setPicture(m_ui.Image2, "memo");
     m_ui.OptionRTF->setFocus();
-    setHelpTopic(this, helpTopic, "ImportExportMemo");
+    setHelpTopic(this, memoImportTopic, "ImportExportMemo");
     connect(m_ui.Importer, &QAbstractButton::clicked, this,
         [this] { import(m_ui.OptionTXT->isChecked() ? textSource : rtfSource); });
-    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(helpTopic); });
+    connect(m_ui.CommAide, &QAbstractButton::clicked, this, [] { AfficheAide(memoImportTopic); });
 }
 
 void ImporterMemo::import(const Source &source)

@@ -21,21 +21,21 @@ DocumentWindow::DocumentWindow(Session &session, Kind kind, QWidget *parent)
 
 DocumentWindow::~DocumentWindow() = default;
 
-void DocumentWindow::serve(const QString &entry, std::function<void()> run, Test applies)
+void DocumentWindow::serve(Command command, std::function<void()> run, Test applies)
 {
-    m_commands[entry] = { std::move(run), std::move(applies) };
+    m_commands[command] = { std::move(run), std::move(applies) };
 }
 
-bool DocumentWindow::canRun(const QString &entry) const
+bool DocumentWindow::canRun(Command command) const
 {
-    const auto command = m_commands.constFind(entry);
-    return command != m_commands.constEnd() && command->applies();
+    const auto served = m_commands.constFind(command);
+    return served != m_commands.constEnd() && served->applies();
 }
 
-void DocumentWindow::run(const QString &entry)
+void DocumentWindow::run(Command command)
 {
-    if (canRun(entry))
-        m_commands[entry].run();
+    if (canRun(command))
+        m_commands[command].run();
 }
 
 bool DocumentWindow::mayDropEntry(const QString &question) const

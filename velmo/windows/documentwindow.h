@@ -11,7 +11,27 @@ class PathLabel;
 namespace velmo
 {
 
-// What the three document windows have in common. A window registers the menu entries that it serves; the
+// The commands that the main window passes on to a document window, named after their menu entry or button.
+enum class Command {
+    MenuBaseImprimer,
+    MenuBaseExporter,
+    MenuMemoChercher,
+    MenuBiblioRenommeTheme,
+    MenuBiblioSupprimeTheme,
+    MenuBiblioNouvelleRef,
+    MenuBiblioRechercheRef,
+    MenuBiblioCopierRefAvec,
+    MenuBiblioCopierRefSans,
+    MenuGlossRenommeSujet,
+    MenuGlossSupprimeSujet,
+    MenuGlossRechercheMot,
+    MenueditionCouper,
+    MenuEditionCopier,
+    MenuEditionColler,
+    PushSearch,
+};
+
+// What the three document windows have in common. A window registers the commands that it serves; the
 // main window offers them while this window's kind is the active one, and only as long as they apply.
 class DocumentWindow : public QWidget, public PendingEntry
 {
@@ -23,8 +43,8 @@ public:
 
     Kind kind() const { return m_kind; }
 
-    bool canRun(const QString &entry) const;
-    void run(const QString &entry);
+    bool canRun(Command command) const;
+    void run(Command command);
 
 signals:
     // What applies may have changed: another selection, another count.
@@ -37,9 +57,8 @@ signals:
 
 protected:
     using Test = std::function<bool()>;
-    // `entry` is the name of a menu entry's action, or of the search button.
     void serve(
-        const QString &entry, std::function<void()> run, Test applies = [] { return true; });
+        Command command, std::function<void()> run, Test applies = [] { return true; });
 
     // Asks before something else takes the place of what was typed; false when the user wants to keep it.
     bool mayDropEntry(const QString &question = pendingEntryQuestion) const;
@@ -56,14 +75,14 @@ protected:
     void hideEvent(QHideEvent *event) override;
 
 private:
-    struct Command {
+    struct Served {
         std::function<void()> run;
         Test applies;
     };
 
     Session &m_session;
     Kind m_kind;
-    QHash<QString, Command> m_commands;
+    QHash<Command, Served> m_commands;
 };
 
 } // namespace velmo

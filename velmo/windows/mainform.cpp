@@ -160,14 +160,32 @@ void MainForm::connectWindowMenu()
 // What a document window serves goes to the window of the active kind.
 void MainForm::connectServedEntries()
 {
-    for (QAction *action : findChildren<QAction *>())
-        connect(action, &QAction::triggered, this, [this, name = action->objectName()] {
-            if (DocumentWindow *active = window(m_session.activeKind()); active && active->canRun(name)) {
-                clearStatus();
-                active->run(name);
-                updateCommands();
-            }
+    for (const auto &[action, command] : servedEntries())
+        run(action, [this, command = command] {
+            if (DocumentWindow *active = window(m_session.activeKind()))
+                active->run(command);
         });
+}
+
+std::vector<std::pair<QAction *, Command>> MainForm::servedEntries() const
+{
+    return {
+        { m_ui->MenuBaseImprimer, Command::MenuBaseImprimer },
+        { m_ui->MenuBaseExporter, Command::MenuBaseExporter },
+        { m_ui->MenuMemoChercher, Command::MenuMemoChercher },
+        { m_ui->MenuBiblioRenommeTheme, Command::MenuBiblioRenommeTheme },
+        { m_ui->MenuBiblioSupprimeTheme, Command::MenuBiblioSupprimeTheme },
+        { m_ui->MenuBiblioNouvelleRef, Command::MenuBiblioNouvelleRef },
+        { m_ui->MenuBiblioRechercheRef, Command::MenuBiblioRechercheRef },
+        { m_ui->MenuBiblioCopierRefAvec, Command::MenuBiblioCopierRefAvec },
+        { m_ui->MenuBiblioCopierRefSans, Command::MenuBiblioCopierRefSans },
+        { m_ui->MenuGlossRenommeSujet, Command::MenuGlossRenommeSujet },
+        { m_ui->MenuGlossSupprimeSujet, Command::MenuGlossSupprimeSujet },
+        { m_ui->MenuGlossRechercheMot, Command::MenuGlossRechercheMot },
+        { m_ui->MenueditionCouper, Command::MenueditionCouper },
+        { m_ui->MenuEditionCopier, Command::MenuEditionCopier },
+        { m_ui->MenuEditionColler, Command::MenuEditionColler },
+    };
 }
 
 void MainForm::connectToolbar()
@@ -187,7 +205,7 @@ void MainForm::connectToolbar()
     connect(m_ui->PushSearch, &QToolButton::clicked, this, [this] {
         clearStatus();
         if (DocumentWindow *active = window(m_session.activeKind()))
-            active->run("PushSearch");
+            active->run(Command::PushSearch);
     });
 
     const std::pair<QRadioButton *, Kind> kinds[] = { { m_ui->OptionMemo, Kind::Memo },
@@ -278,29 +296,12 @@ void MainForm::updateCommands()
     QMenu *const menus[] = { m_ui->MenuMemo, m_ui->MenuBibliographie, m_ui->MenuGlossaire };
     for (const Kind kind : allKinds)
         menus[indexOf(kind)]->menuAction()->setEnabled(kind == active);
-    QAction *const served[] = {
-        m_ui->MenuBaseImprimer,
-        m_ui->MenuBaseExporter,
-        m_ui->MenuMemoChercher,
-        m_ui->MenuBiblioRenommeTheme,
-        m_ui->MenuBiblioSupprimeTheme,
-        m_ui->MenuBiblioNouvelleRef,
-        m_ui->MenuBiblioRechercheRef,
-        m_ui->MenuBiblioCopierRefAvec,
-        m_ui->MenuBiblioCopierRefSans,
-        m_ui->MenuGlossRenommeSujet,
-        m_ui->MenuGlossSupprimeSujet,
-        m_ui->MenuGlossRechercheMot,
-        m_ui->MenueditionCouper,
-        m_ui->MenuEditionCopier,
-        m_ui->MenuEditionColler,
-    };
-    for (QAction *action : served)
-        action->setEnabled(front && front->canRun(action->objectName()));
+    for (const auto &[action, command] : servedEntries())
+        action->setEnabled(front && front->canRun(command));
     m_ui->MenuBiblioCopierRef->menuAction()->setEnabled(m_ui->MenuBiblioCopierRefSans->isEnabled());
     m_ui->MenuBiblioInserer->setEnabled(open && active == Kind::Biblio);
     m_ui->MenuGlossInserer->setEnabled(open && active == Kind::Glossaire);
-    m_ui->PushSearch->setEnabled(front && front->canRun("PushSearch"));
+    m_ui->PushSearch->setEnabled(front && front->canRun(Command::PushSearch));
 }
 
 void MainForm::updateRecentFiles(Kind kind)

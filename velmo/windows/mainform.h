@@ -18,6 +18,7 @@ namespace velmo
 {
 
 class DocumentWindow;
+enum class Command;
 
 // The main window: menus, toolbar, the three kinds and the document windows. It decides little; commands
 // go to the session or to the document window that serves them.
@@ -41,6 +42,7 @@ private:
     void connectMenus();
     void connectWindowMenu();
     void connectServedEntries();
+    std::vector<std::pair<QAction *, Command>> servedEntries() const;
     void connectToolbar();
     void connectTools();
     void connectSession();

@@ -70,10 +70,10 @@ private:
     PlainText m_body;
 };
 
-class Information : public RtfReceiver
+class InformationFields : public RtfReceiver
 {
 public:
-    explicit Information(QHash<QString, QString> &fields)
+    explicit InformationFields(QHash<QString, QString> &fields)
         : m_fields(fields)
     {
     }
@@ -135,7 +135,7 @@ RtfInformation::RtfInformation(const QHash<QString, QString> &fields)
 
 RtfInformation::RtfInformation(const QByteArray &rtf)
 {
-    Information information(m_fields);
+    InformationFields information(m_fields);
     readRtf(rtf, information);
 }
 

@@ -35,7 +35,7 @@ constexpr std::array<Line, 17> lines{ {
 constexpr int newRecord = 0;
 constexpr int laDescription = int(lines.size()) - 1;
 
-constexpr auto keywords = [] {
+constexpr auto referenceKeywords = [] {
     std::array<QByteArrayView, lines.size()> result;
     for (size_t i = 0; i < lines.size(); ++i)
         result[i] = lines[i].keyword;
@@ -62,7 +62,7 @@ void writeReference(KeywordWriter &writer, const ReferenceBiblio &reference)
 
 std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
 {
-    KeywordReader reader(bytes, keywords);
+    KeywordReader reader(bytes, referenceKeywords);
     std::vector<ReferenceBiblio> references;
     references.reserve(size_t(bytes.size() / shortestRecord));
     while (reader.next()) {
@@ -79,7 +79,7 @@ std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
 
 QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references)
 {
-    KeywordWriter writer(keywords);
+    KeywordWriter writer(referenceKeywords);
     for (const ReferenceBiblio &reference : references)
         writeReference(writer, reference);
     return writer.bytes();
@@ -87,7 +87,8 @@ QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references)
 
 Result<std::vector<ReferenceBiblio>> readBiblioFile(const QString &path)
 {
-    return readRecordFile(path, keywords, readBibliographie, "Ce fichier n'est pas une Bibliographie");
+    return readRecordFile(
+        path, referenceKeywords, readBibliographie, "Ce fichier n'est pas une Bibliographie");
 }
 
 bool isBlank(const ReferenceBiblio &reference)

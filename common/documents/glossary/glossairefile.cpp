@@ -6,8 +6,8 @@
 namespace
 {
 
-enum Keyword { MotGlossaire, LeMot, LeSujet, LaDefinition };
-constexpr QByteArrayView keywords[] = { "mot_glossaire", "le_mot", "le_sujet", "la_definition" };
+enum TermeKeyword { MotGlossaire, LeMot, LeSujet, LaDefinition };
+constexpr QByteArrayView termeKeywords[] = { "mot_glossaire", "le_mot", "le_sujet", "la_definition" };
 
 void writeTerme(KeywordWriter &writer, const TermeGlossaire &terme)
 {
@@ -22,7 +22,7 @@ void writeTerme(KeywordWriter &writer, const TermeGlossaire &terme)
 std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
 {
     std::vector<TermeGlossaire> termes;
-    KeywordReader reader(bytes, keywords);
+    KeywordReader reader(bytes, termeKeywords);
     while (reader.next()) {
         if (reader.keyword() == MotGlossaire) {
             termes.emplace_back();
@@ -49,7 +49,7 @@ std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
 
 QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 {
-    KeywordWriter writer(keywords);
+    KeywordWriter writer(termeKeywords);
     for (const TermeGlossaire &terme : termes)
         writeTerme(writer, terme);
     return writer.bytes();
@@ -57,7 +57,7 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 
 Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
 {
-    return readRecordFile(path, keywords, readGlossaire, "Ce fichier n'est pas un Glossaire");
+    return readRecordFile(path, termeKeywords, readGlossaire, "Ce fichier n'est pas un Glossaire");
 }
 
 // Older programs wrote terms that their lists never showed.

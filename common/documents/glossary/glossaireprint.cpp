@@ -6,7 +6,7 @@
 namespace
 {
 
-constexpr int textWidth = 75;
+constexpr int printedWidth = 75;
 
 } // namespace
 
@@ -32,7 +32,7 @@ Impression glossaireImpression(const std::vector<ChosenSujet> &sujets)
         pages.push_back({ '\n' + chosen.sujet + "\n\n", true, true });
         for (const TermeGlossaire &terme : chosen.termes) {
             pages.push_back({ terme.mot + " : \n", true });
-            pages.push_back({ ' ' + sWrapText(terme.definition.text(), textWidth) + "\n\n" });
+            pages.push_back({ ' ' + sWrapText(terme.definition.text(), printedWidth) + "\n\n" });
         }
     }
     return pages;
@@ -42,6 +42,6 @@ QString foundTermesText(const std::vector<TermeGlossaire> &termes)
 {
     QString text;
     for (const TermeGlossaire &terme : termes)
-        text += sWrapText(AfficheTermeDansTexte(terme), textWidth) + "\n\n";
+        text += sWrapText(AfficheTermeDansTexte(terme), printedWidth) + "\n\n";
     return text;
 }

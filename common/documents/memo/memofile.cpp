@@ -8,7 +8,7 @@ namespace
 {
 
 // The lines of a .MMO file: three for the memo, then those of each item.
-enum Keyword {
+enum MemoKeyword {
     LiaisonGlossaire,
     LiaisonBibliographie,
     FermerFichierLier,
@@ -26,9 +26,9 @@ enum Keyword {
     LaVideo,
     LaDescription,
 };
-constexpr QByteArrayView keywords[] = { "liaison_glossaire", "liaison_bibliographie", "fermer_fichier_lier",
-    "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche", "mots_cles",
-    "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
+constexpr QByteArrayView memoKeywords[] = { "liaison_glossaire", "liaison_bibliographie",
+    "fermer_fichier_lier", "branche", "type_branche", "l_index", "nom_branche", "full_path", "niveau_branche",
+    "mots_cles", "l_auteur", "la_reference", "l_image", "le_son", "la_video", "la_description" };
 
 const QString feuilleType = "2";
 const QString noeudType = "0";
@@ -77,7 +77,7 @@ public:
     QByteArray bytes() const { return m_lines.bytes(); }
 
 private:
-    KeywordWriter m_lines{ keywords };
+    KeywordWriter m_lines{ memoKeywords };
     int m_index = 0;
     QString m_path;
     std::vector<qsizetype> m_pathEnds; // where the path of each depth ends, from the root to the last item
@@ -87,11 +87,11 @@ private:
 
 Result<MemoContent> readMemo(const QByteArray &bytes)
 {
-    KeywordReader lines(bytes, keywords);
+    KeywordReader lines(bytes, memoKeywords);
     MemoContent content;
     auto &branches = content.branches;
     branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
-    QString lastMotsCles; // neighbours mostly have the same keywords: they share their memory
+    QString lastMotsCles; // neighbours mostly have the same memoKeywords: they share their memory
     QStringList motsCles;
     const auto value = [&] { return noneIfMinusOne(lines.value()); };
     while (lines.next()) {
@@ -167,7 +167,7 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
 
 Result<MemoContent> readMemoFile(const QString &path)
 {
-    const auto bytes = readKeywordFile(path, keywords);
+    const auto bytes = readKeywordFile(path, memoKeywords);
     return bytes ? readMemo(*bytes) : Result<MemoContent>::failed(bytes.reason());
 }
 

@@ -36,7 +36,7 @@ constexpr int tablePointSize = 9;
 constexpr int tabColumns = 8;
 
 // Thousands of pages take seconds: they are laid out and written on a worker thread.
-const QString waitText = "Impression en cours, patientez s.v.p";
+const QString printingText = "Impression en cours, patientez s.v.p";
 const QString NotTaken = "L'imprimante n'a pas pris le document";
 
 QFont printFont()
@@ -165,7 +165,7 @@ OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
 Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
 {
     document->moveToThread(nullptr);
-    return whileWaiting(waitText, [&] {
+    return whileWaiting(printingText, [&] {
         const OwnedDocument pages = std::move(document);
         pages->moveToThread(QThread::currentThread());
         return print(*pages);
@@ -350,7 +350,7 @@ bool printPassages(const Impression &passages, const QString &title, QWidget *pa
 
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
 {
-    auto document = whileWaiting(waitText, [&] {
+    auto document = whileWaiting(printingText, [&] {
         auto document = printedDocument(passages());
         document->moveToThread(qApp->thread());
         return document;

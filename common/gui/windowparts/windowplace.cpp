@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int twipsPerPixel = 15;
+constexpr int twipsPerScreenPixel = 15;
 constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
 enum StoredState { Normal, Minimised, Maximised };
 
@@ -56,7 +56,7 @@ void WindowPlace::restore()
     const IniFile &settings = Host::current().settings();
     const QRect now = normalPlace();
     const auto stored = [&](const char *key, int pixels) {
-        return settings.iGetIniInt(m_section, key, pixels * twipsPerPixel) / twipsPerPixel;
+        return settings.iGetIniInt(m_section, key, pixels * twipsPerScreenPixel) / twipsPerScreenPixel;
     };
     QRect place(stored("left", now.left()), stored("top", now.top()), stored("width", now.width()),
         stored("height", now.height()));
@@ -81,10 +81,10 @@ void WindowPlace::save() const
 {
     IniFile &settings = Host::current().settings();
     const QRect place = normalPlace();
-    settings.PutIniInt(m_section, "top", place.top() * twipsPerPixel);
-    settings.PutIniInt(m_section, "left", place.left() * twipsPerPixel);
-    settings.PutIniInt(m_section, "width", place.width() * twipsPerPixel);
-    settings.PutIniInt(m_section, "height", place.height() * twipsPerPixel);
+    settings.PutIniInt(m_section, "top", place.top() * twipsPerScreenPixel);
+    settings.PutIniInt(m_section, "left", place.left() * twipsPerScreenPixel);
+    settings.PutIniInt(m_section, "width", place.width() * twipsPerScreenPixel);
+    settings.PutIniInt(m_section, "height", place.height() * twipsPerScreenPixel);
     settings.PutIniInt(m_section, "windowstate",
         m_window->isMaximized()       ? Maximised
             : m_window->isMinimized() ? Minimised

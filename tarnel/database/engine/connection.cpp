@@ -2,9 +2,12 @@
 
 #include "common/core/files.h"
 #include "common/core/heldfile.h"
+#include "common/core/host.h"
 
+#include <QCoreApplication>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <QThread>
 #include <cerrno>
 #include <sqlcipher/sqlite3.h>
 
@@ -114,6 +117,9 @@ void Connection::runScript(const QByteArray &sql)
 
 void Connection::checkUsable() const
 {
+    // One thread uses the base at a time: while work runs on a worker thread, the main thread leaves it
+    // alone.
+    Q_ASSERT(!qApp || QThread::currentThread() != qApp->thread() || !isWorkRunning());
     if (!m_engine)
         throw DatabaseError{ "Aucune base n'est ouverte" };
     if (!m_failure.isEmpty())

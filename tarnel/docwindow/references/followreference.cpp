@@ -5,11 +5,11 @@
 #include "common/gui/windows/voirdata.h"
 #include "tarnel/core/references/referencelookup.h"
 #include "tarnel/core/succeeded.h"
-#include "tarnel/docwindow/references/doubleclick.h"
-#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/media/mediatexts.h"
 #include "tarnel/media/player/movieplayer.h"
+#include "tarnel/shared/doubleclick.h"
+#include "tarnel/shared/themedtab.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

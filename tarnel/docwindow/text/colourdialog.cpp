@@ -10,7 +10,7 @@ namespace tarnel
 namespace
 {
 
-constexpr int columns = 4;
+constexpr int swatchColumns = 4;
 constexpr QSize swatchSize(26, 26);
 
 const struct {
@@ -43,7 +43,7 @@ std::optional<QColor> choosePaletteColour()
     QColor chosen;
     for (int index = 0; index < int(std::size(swatches)); ++index) {
         QToolButton *swatch = makeSwatch(index);
-        dialog.ui.swatches->addWidget(swatch, index / columns, index % columns);
+        dialog.ui.swatches->addWidget(swatch, index / swatchColumns, index % swatchColumns);
         QObject::connect(swatch, &QToolButton::clicked, &dialog, [&, index] {
             chosen = QColor(swatches[index].colour);
             dialog.accept();

@@ -8,7 +8,7 @@
 #include "common/gui/widgets/richtextedit.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/docwindow/editionform.h"
-#include "tarnel/exchange/exportcontext.h"
+#include "tarnel/shared/exportcontext.h"
 
 namespace tarnel
 {

@@ -10,7 +10,7 @@ namespace
 
 const QString section = "Video";
 
-constexpr std::pair<const char *, bool MovieOptions::*> switches[] = {
+constexpr std::pair<const char *, bool MovieOptions::*> movieSwitches[] = {
     { "stop", &MovieOptions::pauseWhenInactive },
     { "rembobine", &MovieOptions::rewind },
     { "play_clip", &MovieOptions::playAtOnce },
@@ -37,7 +37,7 @@ MovieOptions loadMovieOptions(const IniFile &settings)
 {
     MovieOptions options;
     options.place = settings.iGetIniInt(section, "position", options.place);
-    for (const auto &[key, member] : switches)
+    for (const auto &[key, member] : movieSwitches)
         options.*member = settings.bGetIniBoolean(section, key, options.*member);
     return options;
 }
@@ -45,7 +45,7 @@ MovieOptions loadMovieOptions(const IniFile &settings)
 void putMovieOptions(IniFile &settings, const MovieOptions &options)
 {
     settings.PutIniInt(section, "position", options.place);
-    for (const auto &[key, member] : switches)
+    for (const auto &[key, member] : movieSwitches)
         settings.PutIniInt(section, key, options.*member ? 1 : 0);
 }
 

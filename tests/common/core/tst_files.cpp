@@ -109,7 +109,7 @@ private slots:
 
     void copying()
     {
-        TestHost host;
+        CoreHost host;
         QTemporaryDir folder;
         const QString source = folder.filePath("a.txt");
         const QString target = folder.filePath("b.txt");
@@ -140,7 +140,7 @@ private slots:
 
     void deletingAsksFirst()
     {
-        TestHost host;
+        CoreHost host;
         QTemporaryDir folder;
         const QString path = folder.filePath("*.txt"); // a name, not a pattern
         const QString other = folder.filePath("other.txt");

@@ -174,21 +174,21 @@ void BiblioForm::serveMenus()
 {
     const auto hasTheme = [this] { return !m_theme.isEmpty(); };
     const auto isShown = [this] { return m_loaded.has_value(); };
-    serve("MenuBiblioNouvelleRef", [this] { newReference(); });
+    serve(Command::MenuBiblioNouvelleRef, [this] { newReference(); });
     serve(
-        "MenuBiblioRenommeTheme", [this] { renameTheme(); }, hasTheme);
+        Command::MenuBiblioRenommeTheme, [this] { renameTheme(); }, hasTheme);
     serve(
-        "MenuBiblioSupprimeTheme", [this] { removeTheme(); }, hasTheme);
+        Command::MenuBiblioSupprimeTheme, [this] { removeTheme(); }, hasTheme);
     serve(
-        "MenuBiblioCopierRefAvec", [this] { copyWithModele(); }, isShown);
+        Command::MenuBiblioCopierRefAvec, [this] { copyWithModele(); }, isShown);
     serve(
-        "MenuBiblioCopierRefSans", [this] { copyWithoutModele(); }, isShown);
+        Command::MenuBiblioCopierRefSans, [this] { copyWithoutModele(); }, isShown);
     const auto search
         = [this] { showBiblioSearch(session(), *this, [this](RecordId id) { showReference(id); }); };
-    serve("MenuBiblioRechercheRef", search);
-    serve("PushSearch", search);
-    serve("MenuBaseImprimer", [this] { showBiblioPrint(session()); });
-    serve("MenuBaseExporter", [this] { showBiblioExport(session()); });
+    serve(Command::MenuBiblioRechercheRef, search);
+    serve(Command::PushSearch, search);
+    serve(Command::MenuBaseImprimer, [this] { showBiblioPrint(session()); });
+    serve(Command::MenuBaseExporter, [this] { showBiblioExport(session()); });
 }
 
 // --- Themes

@@ -121,18 +121,18 @@ void GlossaireForm::serveMenus()
 {
     const auto hasSujet = [this] { return !m_sujet.isEmpty(); };
     serve(
-        "MenuGlossRenommeSujet", [this] { renameSujet(); }, hasSujet);
+        Command::MenuGlossRenommeSujet, [this] { renameSujet(); }, hasSujet);
     serve(
-        "MenuGlossSupprimeSujet", [this] { removeSujet(); }, hasSujet);
+        Command::MenuGlossSupprimeSujet, [this] { removeSujet(); }, hasSujet);
     const auto search
         = [this] { showGlossaireSearch(glossaire(), *this, [this](RecordId id) { showTerme(id); }); };
-    serve("MenuGlossRechercheMot", search);
-    serve("PushSearch", search);
-    serve("MenuBaseImprimer", [this] {
+    serve(Command::MenuGlossRechercheMot, search);
+    serve(Command::PushSearch, search);
+    serve(Command::MenuBaseImprimer, [this] {
         showGlossairePrint(
             GlossaireDocumentSource(glossaire()), m_sujet, exportContext(session(), Kind::Glossaire));
     });
-    serve("MenuBaseExporter", [this] {
+    serve(Command::MenuBaseExporter, [this] {
         showGlossaireExport(GlossaireDocumentSource(glossaire()), exportContext(session(), Kind::Glossaire));
     });
 }

@@ -373,19 +373,20 @@ void MemoForm::serveMenus()
 {
     const auto isSheet = [this] { return selected()->item().feuille; };
     serve(
-        "MenueditionCouper", [this] { cutSheet(); }, isSheet);
+        Command::MenueditionCouper, [this] { cutSheet(); }, isSheet);
     serve(
-        "MenuEditionCopier", [this] { CopierFeuille(); }, isSheet);
+        Command::MenuEditionCopier, [this] { CopierFeuille(); }, isSheet);
     serve(
-        "MenuEditionColler", [this] { CollerFeuille(); }, [this] { return m_copiedSheet.has_value(); });
+        Command::MenuEditionColler, [this] { CollerFeuille(); },
+        [this] { return m_copiedSheet.has_value(); });
     serve(
-        "MenuMemoChercher", [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
-    serve("PushSearch", [this] { RechercheChaineMemo(); });
-    serve("MenuBaseImprimer", [this] {
+        Command::MenuMemoChercher, [this] { RechercheChaineMemo(); }, [this] { return !memo().isEmpty(); });
+    serve(Command::PushSearch, [this] { RechercheChaineMemo(); });
+    serve(Command::MenuBaseImprimer, [this] {
         m_ui->ArbreMemo->expand(m_ui->ArbreMemo->currentIndex()); // the user sees what goes on paper
         showMemoPrint(session(), *selected());
     });
-    serve("MenuBaseExporter", [this] { showMemoExport(session()); });
+    serve(Command::MenuBaseExporter, [this] { showMemoExport(session()); });
 }
 
 // With what the user has typed into its data.

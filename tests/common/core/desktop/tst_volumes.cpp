@@ -26,7 +26,7 @@ private slots:
 
     void createsFolders()
     {
-        TestHost host;
+        CoreHost host;
         QVERIFY(bCreateMessagesFolder(m_folder.filePath("Mes Bases/Été")));
         QVERIFY(QDir(m_folder.filePath("Mes Bases/Été")).exists());
         QVERIFY(bCreateMessagesFolder(m_folder.filePath("Mes Bases")));

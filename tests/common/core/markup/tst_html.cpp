@@ -10,7 +10,7 @@ class TestHtml : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
 
 private slots:
     void runningText_data()

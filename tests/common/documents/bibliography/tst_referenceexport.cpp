@@ -16,7 +16,7 @@ class ReferenceExport : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
     const QString m_data = TEST_DATA "/exchange/refs/";
     BiblioDocument m_refs;
     ModelesReference m_modeles;

@@ -14,7 +14,7 @@ class ExportFormats : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
     const QString m_data = TEST_DATA "/exchange/";
     HtmlOptions m_html;
 

@@ -8,7 +8,7 @@
 namespace
 {
 
-QByteArray rewritten(const QByteArray &bytes)
+QByteArray writtenAgain(const QByteArray &bytes)
 {
     return writeGlossaire(readGlossaire(bytes));
 }
@@ -53,15 +53,15 @@ private slots:
     {
         QFETCH(QByteArray, read);
         QFETCH(QByteArray, expected);
-        QCOMPARE(rewritten(read), expected);
-        QCOMPARE(rewritten(expected), expected);
+        QCOMPARE(writtenAgain(read), expected);
+        QCOMPARE(writtenAgain(expected), expected);
     }
 
     void damagedFiles_data() { formatCases("glossary"); }
     void damagedFiles()
     {
         QFETCH(QByteArray, read);
-        damageFile(read, rewritten);
+        damageFile(read, writtenAgain);
     }
 
     void definitionsComeBackAsTyped_data()

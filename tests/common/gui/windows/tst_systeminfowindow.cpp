@@ -50,10 +50,11 @@ void TestSystemInfoWindow::showsAndRefreshes()
     auto *list = window->findChild<QListWidget *>("ListProcess");
     const auto holds
         = [&](const QString &name) { return !list->findItems(name, Qt::MatchExactly).isEmpty(); };
-    QVERIFY(holds("common_gui_systeminfowindow"));
+    const QString own = QFileInfo(QCoreApplication::applicationFilePath()).fileName();
+    QVERIFY(holds(own));
     list->addItem("a program that has ended");
     window->findChild<QAbstractButton *>("AfficheProcess")->click();
-    QVERIFY(holds("common_gui_systeminfowindow"));
+    QVERIFY(holds(own));
     QVERIFY(!holds("a program that has ended"));
 
     QTest::keyClick(window, Qt::Key_Escape);

@@ -14,7 +14,7 @@ class BiblioExport : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
     TestBase m_base;
     const StoredBiblio m_biblio{ m_base, m_base.document };
 

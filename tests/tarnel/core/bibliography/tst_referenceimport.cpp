@@ -16,7 +16,7 @@ class ReferenceImport : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
 
     static Result<ImportReport> import(TestBase &base, const QByteArray &bytes)
     {

@@ -43,7 +43,7 @@ class TestDocumentExport : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
     TestBase m_base;
 
     ExportSource documentOf(const std::vector<NewNiveau> &outline)

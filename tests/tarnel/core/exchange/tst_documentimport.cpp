@@ -34,7 +34,7 @@ class TestDocumentImport : public QObject
 {
     Q_OBJECT
 
-    TestHost m_host;
+    CoreHost m_host;
     TestBase m_base;
 
     QString file(const QString &name, const QByteArray &bytes)

@@ -1,5 +1,5 @@
-#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/media/player/filmcontrol.h"
+#include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"

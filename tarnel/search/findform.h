@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnel/docwindow/find/findcommands.h"
+#include "tarnel/search/findcommands.h"
 
 namespace tarnel
 {

@@ -1,4 +1,4 @@
-#include "tests/tarnel/windows/text/unitwriter.h"
+#include "tests/tarnel/docwindow/text/unitwriter.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QClipboard>

@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/find/findform.h"
+#include "tarnel/search/findform.h"
 
 #include "common/core/markup/rtfparagraph.h"
 #include "common/gui/application/guihost.h"

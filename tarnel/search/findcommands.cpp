@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/find/findcommands.h"
+#include "tarnel/search/findcommands.h"
 
 #include "common/core/host.h"
 #include "common/gui/widgets/richtextedit.h"

@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/find/spellingform.h"
+#include "tarnel/search/spellingform.h"
 
 #include "common/core/markup/rtfparagraph.h"
 #include "common/gui/application/afterevent.h"

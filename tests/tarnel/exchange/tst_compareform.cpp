@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"

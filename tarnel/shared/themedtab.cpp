@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/themedtab.h"
+#include "tarnel/shared/themedtab.h"
 
 #include "common/core/text.h"
 #include "common/gui/dialogs/dialogs.h"
@@ -7,7 +7,7 @@
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/unavailable.h"
 #include "tarnel/database/base.h"
-#include "tarnel/docwindow/references/doubleclick.h"
+#include "tarnel/shared/doubleclick.h"
 #include "ui_themedtab.h"
 
 #include <QLineEdit>

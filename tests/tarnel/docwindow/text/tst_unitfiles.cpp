@@ -1,6 +1,6 @@
 #include "common/core/files.h"
 #include "tests/support/fulldisk.h"
-#include "tests/tarnel/windows/text/unitwriter.h"
+#include "tests/tarnel/docwindow/text/unitwriter.h"
 
 #include <QPrintDialog>
 #include <QPrinter>

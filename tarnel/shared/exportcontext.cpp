@@ -1,4 +1,4 @@
-#include "tarnel/exchange/exportcontext.h"
+#include "tarnel/shared/exportcontext.h"
 
 #include "tarnel/core/session.h"
 

@@ -4,7 +4,7 @@ class TestResources : public QObject
 {
     Q_OBJECT
 
-    ResourceChecks m_checks{ "tarnel", TEST_DATA "/../../../.." };
+    ResourceChecks m_checks{ "tarnel", TEST_DATA "/../../.." };
 
 private slots:
     void everyTopicOfTheCodeHasItsPage() { m_checks.everyTopicOfTheCodeHasItsPage(); }

@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/choicelist.h"
+#include "tarnel/shared/choicelist.h"
 
 #include "common/core/host.h"
 #include "common/core/text.h"

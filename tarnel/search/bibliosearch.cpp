@@ -1,4 +1,4 @@
-#include "tarnel/bibliography/bibliosearch.h"
+#include "tarnel/search/bibliosearch.h"
 
 #include "common/gui/bibliography/exporterbibform.h"
 #include "common/gui/windowparts/modeless.h"

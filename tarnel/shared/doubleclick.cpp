@@ -1,4 +1,4 @@
-#include "tarnel/docwindow/references/doubleclick.h"
+#include "tarnel/shared/doubleclick.h"
 
 #include "common/gui/application/afterevent.h"
 

@@ -1,4 +1,4 @@
-#include "tarnel/glossary/glossairesearchwindow.h"
+#include "tarnel/search/glossairesearchwindow.h"
 
 #include "common/gui/devices/printing.h"
 #include "common/gui/glossary/chercherglossaire.h"
@@ -6,8 +6,8 @@
 #include "tarnel/core/glossary/termesearch.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
-#include "tarnel/docwindow/themedtab.h"
 #include "tarnel/docwindow/workspace.h"
+#include "tarnel/shared/themedtab.h"
 
 #include <algorithm>
 
