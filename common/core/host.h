@@ -59,11 +59,11 @@ public:
 // A message to the user, titled "Un message d'information".
 void InfoMessage(const QString &text, const QString &title = {});
 
-// The one box for a failure: what could not be done and, below, why.
+// The one message box for a failure: what could not be done and, below, why.
 void ErrorReport(const QString &context, const QString &reason = {});
 
 // For a step whose many parts would fail for one cause: up to the end of the block only the first failure
-// gets its box. On the main thread.
+// gets its message box. On the main thread.
 class SingleReportScope
 {
 public:

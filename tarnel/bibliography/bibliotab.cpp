@@ -126,7 +126,7 @@ ReferenceRecord BiblioTab::typedFields() const
     return reference;
 }
 
-// What is typed, as the reference of this number; 0 for a new one.
+// What is typed, as the reference of this id; 0 for a new one.
 ReferenceRecord BiblioTab::entry(RecordId id) const
 {
     ReferenceRecord reference = typedFields();

@@ -6,7 +6,7 @@
 namespace tarnel
 {
 
-// Whether an Outcome or a Result of the base is a success. A failure is shown in its one box.
+// Whether an Outcome or a Result of the base is a success. A failure is shown in its one message box.
 template <class Answer> bool succeeded(const Answer &answer)
 {
     if (!answer)

@@ -12,13 +12,13 @@ public:
     ChoiceRepository(Connection &connection, Choice table);
 
     Result<Labels> list(); // oldest first
-    Result<Label> newest(); // number 0 when the table is empty
+    Result<Label> newest(); // id 0 when the table is empty
     Result<QString> label(RecordId id); // empty when there is no such row
     Found find(const QString &label);
 
     // The row of this label, added when it is not there yet. A blank label is refused.
     Result<AddedLabel> add(const QString &label);
-    // What a row stores for a label that may be blank: -1 for none, else the number that `add` gives.
+    // What a row stores for a label that may be blank: -1 for none, else the id that `add` gives.
     Result<RecordId> numberFor(const QString &label);
     Outcome rename(RecordId id, const QString &label);
     // The references that name it then have an empty field.

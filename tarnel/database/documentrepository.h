@@ -19,7 +19,7 @@ class DocumentRepository : public Repository
 public:
     using Repository::Repository;
 
-    Result<std::vector<DocumentRecord>> all(); // by number
+    Result<std::vector<DocumentRecord>> all(); // by id
     Result<int> count();
     Result<bool> contains(RecordId id);
     Result<DocumentRecord> get(RecordId id);

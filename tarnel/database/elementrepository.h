@@ -36,7 +36,7 @@ protected:
     Domain m_domain;
 };
 
-// Adds an element whose id is 0, rewrites any other. Gives its number.
+// Adds an element whose id is 0, rewrites any other. Gives its id.
 template <class Table, class Element> Result<RecordId> addOrUpdate(Table table, const Element &element)
 {
     if (element.id == 0)

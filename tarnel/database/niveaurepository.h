@@ -7,7 +7,7 @@
 namespace tarnel
 {
 
-// The parent of the roots, and the number of no node.
+// The parent of the roots, and the id of no node.
 constexpr RecordId noNode = 0;
 
 // The style of the nodes of a Document that has none.
@@ -37,7 +37,7 @@ struct NewNiveau {
     int depth = 0; // in an outline: 0 at its top, and at most one more than the node before
 };
 
-// The nodes of the Documents' trees and their text units. A node is known by its Document and its number.
+// The nodes of the Documents' trees and their text units. A node is known by its Document and its id.
 // A tree that is on show is changed through its TreeModel.
 class NiveauRepository : public Repository
 {
@@ -57,7 +57,7 @@ public:
     // New nodes take their Document's style; a Feuille that they are put under becomes a Noeud.
     Result<RecordId> add(RecordId document, const NewNiveau &node, Place place, RecordId relative);
     // Many nodes in one transaction, after the children that `parent` has, each of the kind that it says.
-    // Gives their numbers.
+    // Gives their ids.
     Result<std::vector<RecordId>> addOutline(
         RecordId document, RecordId parent, const std::vector<NewNiveau> &outline);
     // With all that is below it.

@@ -9,8 +9,8 @@
 
 // What all repositories have in common. They take and return records and show nothing. The reason of a
 // failure is a whole message, the sentence and below it the cause: succeeded() shows it.
-// Row numbers are RecordIds and start at 1. Reading or changing a row that is not there fails; deleting one
-// does nothing, unless the function says otherwise.
+// Records are known by their ids, which start at 1. Reading or changing a row that is not there fails;
+// deleting one does nothing, unless the function says otherwise.
 
 namespace tarnel
 {

@@ -32,7 +32,7 @@ const TextColumns<ReferenceRecord> referenceTexts = {
     { "Notes", &ReferenceRecord::notes },
 };
 
-// A column that holds the number of a label.
+// A column that holds the id of a label.
 struct LabelColumn {
     const char *name;
     Choice table;

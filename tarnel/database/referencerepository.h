@@ -7,7 +7,7 @@
 namespace tarnel
 {
 
-// A reference of the bibliography, with the texts of its labels in the place of their numbers.
+// A reference of the bibliography, with the texts of its labels in the place of their ids.
 struct ReferenceRecord {
     RecordId id = 0;
     RecordId document = 0;

@@ -11,7 +11,7 @@ namespace tarnel
 class EditionForm;
 class Session;
 
-// The commands of the element lists' menu. It remembers one element by its number, until the base closes.
+// The commands of the element lists' menu. It remembers one element by its id, until the base closes.
 class ElementClipboard : public QObject
 {
 public:

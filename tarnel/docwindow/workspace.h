@@ -11,7 +11,7 @@ class QMdiSubWindow;
 namespace tarnel
 {
 
-// The windows of the session's open Documents, one each, known by their Documents' numbers.
+// The windows of the session's open Documents, one each, known by their Documents' ids.
 class Workspace : public QObject
 {
     Q_OBJECT

@@ -15,7 +15,7 @@ namespace tarnel
 namespace
 {
 
-constexpr int mostListedFiles = 20; // a longer box would outgrow the screen
+constexpr int mostListedFiles = 20; // a longer message box would outgrow the screen
 const QString importTopic = "ImportationDocument";
 
 // False without an open base, which the user is told.

@@ -67,7 +67,7 @@ TermeRecord GlossaireTab::typedFields() const
         .majusculeLettre1 = m_ui->CheckLettreMajGlossaire->isChecked() };
 }
 
-// What is typed, as the term of this number and word; 0 for a new one.
+// What is typed, as the term of this id and word; 0 for a new one.
 TermeRecord GlossaireTab::entry(RecordId id, const QString &word) const
 {
     TermeRecord terme = typedFields();

@@ -195,7 +195,7 @@ bool MainForm::prepareSessionEnd(bool mayAsk)
     const bool secured = mayAsk ? m_workspace.mayCloseAll() : storeUnitsSilently(m_session);
     m_session.rememberPlace(m_workspace.lastPlace());
     m_place.save();
-    std::ignore = m_session.settings().save(); // no box for these may hold up the logout
+    std::ignore = m_session.settings().save(); // no message box for these may hold up the logout
     return secured;
 }
 

@@ -76,7 +76,7 @@ protected:
 
 private:
     std::optional<RecordId> holderOf(const QString &key, const QString &theme, RecordId self) const;
-    // For each reference of `file` that is here already, its number here: same theme, same title, and the
+    // For each reference of `file` that is here already, its id here: same theme, same title, and the
     // same key but for its letter. Each stands for one only, since two volumes may share all three.
     QHash<RecordId, RecordId> twinsIn(const BiblioDocument &file) const;
     void takeInAll(std::vector<ReferenceBiblio> references);

@@ -125,7 +125,7 @@ private:
         }
     }
 
-    // As older programs wrote lines: quotes are characters like others, but for one at each end of a
+    // The lines' own rule: quotes are characters like others, but for one at each end of a
     // value.
     void readBare(ReferenceBiblio &reference, qsizetype end)
     {

@@ -20,7 +20,7 @@ QString importThemeRefusal(const QString &theme);
 
 QString separatedImportFailure(const QString &source); // the sentence above the reason
 
-// Failures say what an error box shows. Keys are left to the document that takes the references in.
+// Failures say what the message box shows. Keys are left to the document that takes the references in.
 Result<std::vector<ReferenceBiblio>> ImporteReferencesSeparees(
     const QString &source, const SeparatedImport &options);
 // The same from a text in memory.

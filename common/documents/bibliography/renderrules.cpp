@@ -12,7 +12,7 @@ QString printedValue(const QString &field, const RenderStyle &style)
     if (style.valuesAsStored)
         return field;
     const QString value = trimBlanks(field);
-    return value == "-1" ? QString() : value; // an empty field in the files of older programs
+    return value == "-1" ? QString() : value; // an empty field of the file
 }
 
 QString rtfValue(const QString &value, const RenderStyle &style)

@@ -25,7 +25,8 @@ using ExportFiles = std::vector<ExportFile>;
 
 inline const QString usualWriteFailure = "Erreur d'écriture sur le fichier : %1";
 
-// Writes them all. A failure says what an error box shows: `sentence` with the file's path, then the reason.
+// Writes them all. A failure says what the message box shows: `sentence` with the file's path, then the
+// reason.
 Outcome writeExport(const ExportFiles &files, const QString &sentence = usualWriteFailure);
 
 // The question that stands before replacing those of these files that are there already, or nothing.
@@ -41,7 +42,7 @@ QString withExtension(const QString &path, const QString &extension);
 // saved there: setPath(path, false).
 QString importedPath(const QString &source, const QString &extension);
 
-// The text of a file to import. A failure says what an error box shows: `sentence`, then the reason.
+// The text of a file to import. A failure says what the message box shows: `sentence`, then the reason.
 Result<QString> readImportedText(const QString &source, const QString &sentence);
 
 // What a save dialog proposes: for the whole document, its own name; for one theme or subject, the first 8

@@ -8,7 +8,7 @@ struct ImportedGlossaire {
     QStringList sujets; // also those without a term: addSujet() keeps them in sight
 };
 
-// Two layouts of a text file. Failures say what an error box shows.
+// Two layouts of a text file. Failures say what the message box shows.
 
 // Blocks separated by empty lines, a word and its definition below it; a line that stands alone names the
 // subject of what follows. The text export of a glossary reads back this way.

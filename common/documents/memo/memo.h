@@ -42,7 +42,7 @@ private:
 };
 
 // The open memo: one root, nodes and sheets. Items are told apart by themselves, never by name or path;
-// names are kept distinct all the same, since older programs find items by their path.
+// names are kept distinct all the same, since the format names items by their path.
 class MemoDocument : public Document
 {
     Q_OBJECT

@@ -75,7 +75,7 @@ QString withoutFirstEmptyLines(const QString &text)
     return rest.trimmed().isEmpty() ? QString() : rest;
 }
 
-// Puts items below the node that was opened last. Siblings get names of their own, since older programs
+// Puts items below the node that was opened last. Siblings get names of their own, since the format
 // find items by their path.
 class OutlineBuilder
 {

@@ -5,7 +5,7 @@
 #include "common/documents/memo/memo.h"
 
 // A text whose headings are numbered (1, 1.2, 1.2.3…), and a word processor's document. The memo's root is
-// named after the file. Failures say what an error box shows.
+// named after the file. Failures say what the message box shows.
 Result<MemoContent> importMemoTXT(const QString &source);
 Result<MemoContent> importMemoRTF(const QString &source);
 

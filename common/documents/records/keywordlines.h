@@ -9,12 +9,12 @@
 // The notebook's own files are made of keyword lines: a keyword, one blank, and the value up to the end of
 // the line. A few values may have further lines; these stand below as they were typed and reach to the next
 // keyword line. A further line that would itself pass for a keyword line gets a TAB and a blank in front,
-// which reading takes off again; older programs skip it or show it as text.
+// which reading takes off again; a reader that does not know it skips it or shows it as text.
 
 // The keywords of a format; its own enum numbers them.
 using Keywords = std::span<const QByteArrayView>;
 
-// In the places where older programs left "-1" for a value that is not there.
+// In the places where the format has "-1" for a value that is not there.
 inline QString noneIfMinusOne(QString value)
 {
     static constexpr QStringView none = u"-1";

@@ -174,14 +174,14 @@ bool Application::event(QEvent *event)
 
 void Application::report(const QString &reason, bool whilePainting)
 {
-    // A window that cannot paint itself fails again each time a box over it closes.
+    // A window that cannot paint itself fails again each time a message box over it closes.
     if (m_reporting || (whilePainting && m_paintingReported)) {
         qWarning("Not reported again: %s", qPrintable(reason));
         return;
     }
     m_reporting = true;
     m_paintingReported |= whilePainting;
-    // The box comes up from the event loop, not from inside the event that failed.
+    // The message box comes up from the event loop, not from inside the event that failed.
     QTimer::singleShot(0, this, [this, reason] {
         ErrorReport("Une opération a échoué, elle n'est peut-être pas terminée.", reason);
         m_reporting = false;

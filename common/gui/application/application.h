@@ -5,8 +5,8 @@
 #include <QApplication>
 #include <functional>
 
-// A program in French whatever the desktop speaks. A failure that nobody caught is told in one box, and
-// the program lives on.
+// A program in French whatever the desktop speaks. A failure that nobody caught is told in one message box,
+// and the program lives on.
 class Application : public QApplication
 {
 public:

@@ -33,7 +33,7 @@ public:
     std::optional<QString> askText(const QString &prompt, const QString &text) override;
     std::optional<int> askChoice(const QString &prompt, const QStringList &options, int initial) override;
 
-    // An error box with a title of its own, for a value that a dialog does not take.
+    // An error message box with a title of its own, for a value that a dialog does not take.
     virtual void refuseValue(const QString &text, const QString &title);
 
     void showStatus(const QString &text) override;

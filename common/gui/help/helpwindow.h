@@ -11,7 +11,7 @@ void AfficheAide(const QString &topic = {});
 // text, unless it has a topic of its own. (F1 in a window without a topic opens the contents.)
 void setHelpTopic(QWidget *window, const QString &topic, const QString &slashTopic = {});
 
-// What F1 shows in the standard boxes and choosers of a command, from here to the end of the block.
+// What F1 shows in the message boxes and choosers of a command, from here to the end of the block.
 class HelpTopicScope
 {
 public:

@@ -16,6 +16,6 @@ struct RecordSelection {
     QString basePath = {}; // when given, it shows between buttons that move through the rows
 };
 
-// Shows the records in `LibA_selectDataForm`, where they can also be printed. The number of the chosen one,
+// Shows the records in `LibA_selectDataForm`, where they can also be printed. The id of the chosen one,
 // nothing when cancelled.
 std::optional<qint64> ShowQuerySelection(const RecordSelection &records);

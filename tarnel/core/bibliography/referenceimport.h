@@ -27,7 +27,7 @@ struct ImportReport {
 Result<ImportReport> storeImportedReferences(
     Base &base, RecordId document, std::vector<ReferenceRecord> references, OnRefusal onRefusal);
 
-// A .BIB file of the notebook. A failure says what an error box shows, and has changed nothing.
+// A .BIB file of the notebook. A failure says what the message box shows, and has changed nothing.
 Result<ImportReport> ImporteFichierBiblio(Base &base, RecordId document, const QString &path);
 
 // Each message once, with the numbers of the records that it refused.

@@ -13,7 +13,7 @@ class Base;
 ReferenceBiblio referenceOf(ReferenceRecord record);
 ReferenceRecord recordOf(ReferenceBiblio reference);
 
-// The bibliography of one Document. Searches, and what is asked for by its number, cover the whole base.
+// The bibliography of one Document. Searches, and what is asked for by its id, cover the whole base.
 class StoredBiblio : public BiblioSource
 {
 public:

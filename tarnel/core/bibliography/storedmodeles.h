@@ -10,7 +10,7 @@ namespace tarnel
 
 class Base;
 
-// When a base opens: moves the models that earlier versions kept in the settings into it, where each replaces
+// When a base opens: moves the models that the settings file holds into it, where each replaces
 // its namesake, and gives a base without any the default ones. The caller saves the settings.
 Outcome InitModelesBiblio(Base &base, IniFile &settings);
 

@@ -47,7 +47,7 @@ std::optional<int> takeTime(QString &path)
     return seconds;
 }
 
-// "12 Voyages" names Document 12. The title behind the number is for the reader alone.
+// "12 Voyages" names Document 12. The title behind the id is for the reader alone.
 std::optional<int> documentNumber(QStringView part)
 {
     const auto digitsEnd = std::ranges::find_if_not(part, isAsciiDigit);

@@ -55,7 +55,7 @@ private:
     bool m_found = false;
 };
 
-// The units in the order of a search. Made on the program's thread, where the open trees are; used on a
+// The units in the order of a search. Made on the main thread, where the open trees are; used on a
 // worker.
 class Walk
 {

@@ -5,7 +5,7 @@
 namespace tarnel
 {
 
-// What the box says when a node stays although it was to go.
+// What the message box says when a node stays although it was to go.
 QString deletionFailure(const Niveau &node);
 
 // The clipboard of one node without children, shared by all Documents and emptied when the base closes.

@@ -12,7 +12,7 @@ namespace tarnel
 class Base;
 
 // The tree of one Document without its texts: one column of titles with their pictures. Nodes are known by
-// their numbers. Every change goes to the base first, so a failure leaves both as they were. Nothing here
+// their ids. Every change goes to the base first, so a failure leaves both as they were. Nothing here
 // asks or shows anything, and painting never reads the base. Work on many nodes runs in whileWaiting.
 class TreeModel : public QAbstractItemModel
 {
@@ -56,7 +56,7 @@ public:
     // `alongside` is further work for the same transaction.
     Result<RecordId> add(const NewNiveau &node, Place place, RecordId relative,
         const std::function<Outcome()> &alongside = {});
-    // After the children of `parent`. Gives the number of the outline's first node.
+    // After the children of `parent`. Gives the id of the outline's first node.
     Result<RecordId> addOutline(RecordId parent, const std::vector<NewNiveau> &outline);
     Outcome rename(RecordId id, const QString &titre);
     Outcome setKind(RecordId id, NodeKind kind);

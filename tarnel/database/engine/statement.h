@@ -37,7 +37,7 @@ public:
 
     // Gives the number of rows that it changed.
     int run();
-    // Gives the number of the row that it added.
+    // Gives the id of the row that it added.
     RecordId insert();
     // Moves to the next row; false after the last.
     bool next();

@@ -171,7 +171,7 @@ private slots:
         QVERIFY(!glossaire.find("acide", "Chimie") && !glossaire.contains(acide));
         QCOMPARE(content(glossaire), QStringList({ "base/Cuisine/neuf", "ACIDE/Chimie/x" }));
         glossaire.replaceAll(termes({ "sel/Chimie/s" }));
-        QVERIFY(!glossaire.contains(acide) && !glossaire.contains(base)); // old numbers mean nothing new
+        QVERIFY(!glossaire.contains(acide) && !glossaire.contains(base)); // old ids mean nothing new
     }
 
     void renamingAndRemovingASubject()

@@ -99,7 +99,7 @@ private:
             QVERIFY(node->isRoot() || node->parent()->child(node->row()) == node);
         }
         QCOMPARE(count, memo.count());
-        QCOMPARE(paths.size(), count); // older programs find items by their path
+        QCOMPARE(paths.size(), count); // the format names items by their path
     }
 
 private slots:

@@ -67,7 +67,7 @@ void tst_Dialogs::fileNames_data()
 {
     QTest::addColumn<FileQuestion::Kind>("kind");
     QTest::addColumn<QString>("typed");
-    QTest::addColumn<QMessageBox::StandardButton>("reply"); // to a box that comes up
+    QTest::addColumn<QMessageBox::StandardButton>("reply"); // to a message box that comes up
     QTest::addColumn<bool>("asked");
     QTest::addColumn<QString>("chosen");
 

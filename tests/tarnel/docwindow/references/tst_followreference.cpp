@@ -15,7 +15,7 @@ class TestFollowReference : public QObject
     Q_OBJECT
 
     std::unique_ptr<Composer> program;
-    RecordId here = 0; // the Document in front, whose title begins with the number of another
+    RecordId here = 0; // the Document in front, whose title begins with the id of another
     RecordId voyages = 0;
 
     RecordId themeOf(RecordId document, Domain domain, const QString &label)
