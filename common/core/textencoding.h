@@ -7,8 +7,8 @@
 
 enum class TextKind {
     Plain,
-    // The notebook's own formats: an empty line stands behind a byte-order mark, so that a reader without
-    // such marks, which do not know the mark, still read the first keyword.
+    // The notebook's own formats: an empty line stands behind a byte-order mark, so that a reader which
+    // does not know the mark still finds the first keyword.
     Keywords,
     // RTF is Windows-1252, even where its bytes would make sense as UTF-8. Its writer escapes what lies
     // outside.

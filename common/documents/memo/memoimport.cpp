@@ -76,7 +76,7 @@ QString withoutFirstEmptyLines(const QString &text)
 }
 
 // Puts items below the node that was opened last. Siblings get names of their own, since the format
-// find items by their path.
+// names items by their path.
 class OutlineBuilder
 {
 public:

@@ -33,7 +33,8 @@ private slots:
     {
         QCOMPARE(encodeText("été\n"), QByteArray("\xE9t\xE9\r\n"));
         QCOMPARE(encodeText("λ\n"), QByteArray("\xEF\xBB\xBF\xCE\xBB\r\n"));
-        // A reader without such marks takes it for a line of its own and still reads the first keyword.
+        // A reader that does not know the mark takes it for a line of its own and still reads the first
+        // keyword.
         QCOMPARE(
             encodeText("le_mot λ\n", TextKind::Keywords), QByteArray("\xEF\xBB\xBF\r\nle_mot \xCE\xBB\r\n"));
     }
