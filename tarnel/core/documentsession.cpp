@@ -40,15 +40,19 @@ bool DocumentSession::SaveTextUnit()
     return succeeded(storeUnit());
 }
 
+QByteArray DocumentSession::unit() const
+{
+    return isBlankDocument(m_text) ? QByteArray() : writeRtf(m_text);
+}
+
 Outcome DocumentSession::storeUnit()
 {
-    if (!m_editable || !m_text.isModified())
+    if (!hasUnstoredText())
         return Outcome::done();
-    const bool empty = isBlankDocument(m_text);
-    const BusyScope busy(empty
+    const BusyScope busy(isBlankDocument(m_text)
             ? "Suppression de l'Unité Textuelle vide..."
             : "Enregistrement des données de l'Unité Textuelle : " + m_tree.node(m_current).titre);
-    const Outcome stored = m_tree.storeUnit(m_current, empty ? QByteArray() : writeRtf(m_text));
+    const Outcome stored = m_tree.storeUnit(m_current, unit());
     if (stored)
         m_text.setModified(false);
     return stored;

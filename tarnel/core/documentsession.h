@@ -31,9 +31,11 @@ public:
     // wants to keep the text stores it first.
     TreeModel &tree() { return m_tree; }
     QTextDocument &text() { return m_text; }
+    QByteArray unit() const; // the same as RTF, empty when it is blank
     RecordId currentNode() const { return m_current; }
     // False while no node is current, and after its unit could not be read.
     bool isEditable() const { return m_editable; }
+    bool hasUnstoredText() const { return m_editable && m_text.isModified(); }
 
     // These two report their failure, after which the node and its changed text stay as they are and the
     // command that called them stops.

@@ -129,6 +129,7 @@ void Session::closeDocument(DocumentSession &document)
 Outcome Session::deleteDocument(DocumentSession &document)
 {
     const RecordId id = document.id();
+    document.tree().announceDeletion();
     const Outcome removed = whileWaiting(
         "Suppression du Document : " + document.title(), [&] { return m_base.documents().remove(id); });
     if (removed) {

@@ -34,10 +34,15 @@ TreeClipboard::TreeClipboard(Session &session)
         m_held.reset();
         m_last = Operation::None;
     });
-    // A Document that is opened again shows the cut node in its place.
-    connect(&session, &Session::documentOpened, this, [this](const DocumentSession &document) {
+    connect(&session, &Session::documentOpened, this, [this](DocumentSession &document) {
+        // Opened again, it shows the cut node in its place.
         if (m_last == Operation::Cut && m_held->document.id == document.id())
             m_last = Operation::Copy;
+        connect(&document.tree(), &TreeModel::aboutToDelete, this,
+            [this, id = document.id()](const std::vector<RecordId> &nodes) {
+                if (m_held && m_held->document.id == id && std::ranges::count(nodes, m_held->niveau.id) > 0)
+                    m_held->lastText = sourceText();
+            });
     });
 }
 
@@ -52,8 +57,6 @@ void TreeClipboard::cut(DocumentSession &document)
     if (!checkTerminal(document) || !document.SaveTextUnit() || !giveUpWaitingCut())
         return;
     hold(document, Operation::Cut);
-    if (const auto text = document.tree().loadUnit(document.currentNode()))
-        m_held->cutText = *text;
     document.tree().hide(document.currentNode());
 }
 
@@ -123,7 +126,7 @@ void TreeClipboard::hold(DocumentSession &document, Operation operation)
     const TreeModel &tree = document.tree();
     const RecordId id = document.currentNode();
     m_held = { { document.id(), document.title() }, tree.node(id), tree.previousSibling(id),
-        tree.nextSibling(id), {} };
+        tree.nextSibling(id) };
     // A unit that could not be read counts as a text, so that no paste passes it off as empty.
     m_held->niveau.hasText = !document.isEditable() || !isBlankDocument(document.text());
     m_last = operation;
@@ -131,19 +134,22 @@ void TreeClipboard::hold(DocumentSession &document, Operation operation)
 
 Result<QByteArray> TreeClipboard::heldText()
 {
-    const RecordId document = m_held->document.id;
-    const RecordId node = m_held->niveau.id;
-    if (!m_held->niveau.hasText)
-        return QByteArray();
-    if (DocumentSession *source = m_session.findDocument(document); source && source->currentNode() == node) {
-        if (const Outcome stored = source->storeUnit(); !stored)
-            return Result<QByteArray>::failed(stored.reason());
-    }
-    NiveauRepository niveaux = m_session.base().niveaux();
-    const Result<bool> exists = niveaux.contains(document, node);
+    const Result<bool> exists = m_session.base().niveaux().contains(m_held->document.id, m_held->niveau.id);
     if (!exists)
         return Result<QByteArray>::failed(exists.reason());
-    return *exists ? niveaux.unit(document, node) : m_held->cutText;
+    if (!*exists)
+        return m_held->lastText;
+    return m_held->niveau.hasText ? sourceText() : QByteArray();
+}
+
+// With what was typed there and not stored yet.
+Result<QByteArray> TreeClipboard::sourceText()
+{
+    const RecordId node = m_held->niveau.id;
+    const DocumentSession *source = m_session.findDocument(m_held->document.id);
+    if (source && source->currentNode() == node && source->hasUnstoredText())
+        return source->unit();
+    return m_session.base().niveaux().unit(m_held->document.id, node);
 }
 
 void TreeClipboard::undoCut(DocumentSession &document)

@@ -19,6 +19,13 @@ template <class Work> auto waitingIfMany(size_t nodes, const QString &text, Work
     return nodes > 20 ? whileWaiting(text, work) : work();
 }
 
+std::vector<RecordId> idsOf(const std::vector<Niveau> &nodes)
+{
+    std::vector<RecordId> ids;
+    std::ranges::transform(nodes, std::back_inserter(ids), &Niveau::id);
+    return ids;
+}
+
 const QString readingText = "Recherche des niveaux d'arborescence du Document ouvert...";
 
 } // namespace
@@ -201,7 +208,7 @@ Outcome TreeModel::sortChildren(RecordId id)
     std::vector<RecordId> order;
     const Outcome stored = waitingIfMany(sorted.size(), "Mise à jour des positions...", [&] {
         std::ranges::stable_sort(sorted, frenchLess, &Niveau::titre);
-        std::ranges::transform(sorted, std::back_inserter(order), &Niveau::id);
+        order = idsOf(sorted);
         return niveaux().setOrder(m_document, order);
     });
     if (!stored)
@@ -246,8 +253,8 @@ Outcome TreeModel::verify()
 
 Outcome TreeModel::removeBranch(RecordId id)
 {
-    std::vector<RecordId> doomed;
-    std::ranges::transform(branch(id), std::back_inserter(doomed), &Niveau::id);
+    const std::vector<RecordId> doomed = idsOf(branch(id));
+    emit aboutToDelete(doomed);
     // A hidden node is not deleted with its parent: it takes the place of the branch, where it can be found.
     const bool rescue = m_hidden && std::ranges::count(doomed, m_hidden->parent) > 0;
     const auto work = [&] {
@@ -263,6 +270,14 @@ Outcome TreeModel::removeBranch(RecordId id)
         m_hidden->parent = node(id).parent;
     takeOut(id);
     return removed;
+}
+
+void TreeModel::announceDeletion()
+{
+    std::vector<RecordId> doomed = idsOf(branch());
+    if (m_hidden)
+        doomed.push_back(m_hidden->id);
+    emit aboutToDelete(doomed);
 }
 
 void TreeModel::hide(RecordId id)

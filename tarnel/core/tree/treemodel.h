@@ -65,6 +65,7 @@ public:
     Outcome verify();
     // The node with all below it.
     Outcome removeBranch(RecordId id);
+    void announceDeletion(); // of the whole tree, with its Document
 
     // Takes a node without children out of sight, as a cut does; its row stays. One node at a time.
     void hide(RecordId id);
@@ -85,6 +86,8 @@ public:
 signals:
     // A title edited in place was not stored; the node shows its former one.
     void renameFailed(const QString &reason);
+    // Their texts can still be read.
+    void aboutToDelete(const std::vector<RecordId> &nodes);
 
 private:
     struct Node {

@@ -277,17 +277,39 @@ private slots:
         QCOMPARE(user.tree(), "a*");
     }
 
-    void aCutOutlivesItsDocument()
+    void theClipboardOutlivesItsSource_data()
     {
+        QTest::addColumn<Qt::Key>("key");
+        QTest::addColumn<QStringList>("deletions");
+        const QString node = "MenuArborescenceSupprimer";
+        const QString branch = "MenuArborescenceSupprimerArbre";
+        const QString document = "MenuDocumentSupprimer";
+        QTest::newRow("copy, node") << Qt::Key_C << QStringList(node);
+        QTest::newRow("copy, parent") << Qt::Key_C << QStringList(branch);
+        QTest::newRow("copy, Document") << Qt::Key_C << QStringList(document);
+        QTest::newRow("copy, node, Document") << Qt::Key_C << QStringList({ node, document });
+        QTest::newRow("cut, parent") << Qt::Key_X << QStringList(branch);
+        QTest::newRow("cut, Document") << Qt::Key_X << QStringList(document);
+        QTest::newRow("cut, parent, Document") << Qt::Key_X << QStringList({ branch, document });
+    }
+    void theClipboardOutlivesItsSource()
+    {
+        QFETCH(Qt::Key, key);
+        QFETCH(QStringList, deletions);
         TreeUser user;
         user.plant();
-        user.press(Qt::Key_X);
-        user.host.answers = { Answer::Yes, Answer::Yes };
-        QVERIFY(user.click("MenuDocumentSupprimer"));
-        QCOMPARE(must(user.base().statistics()).niveaux, 0);
+        user.press(key);
+        if (key == Qt::Key_C)
+            user.type("dernier état");
+        for (const QString &deletion : deletions) {
+            if (deletion == "MenuArborescenceSupprimerArbre")
+                user.selectNode(user.top);
+            QVERIFY(user.answer(deletion, Answer::Yes));
+        }
         user.newDocument("Second");
         user.press(Qt::Key_V);
-        QCOMPARE(user.unitText(), "texte a");
+        QCOMPARE(user.tree(), "a*");
+        QCOMPARE(user.unitText(), key == Qt::Key_C ? "dernier état" : "texte a");
     }
 
     void aStoreThatFailsStopsTheClipboards()
