@@ -93,12 +93,14 @@ void replaceEverywhere(Workspace &workspace, const SearchOrder &order)
     }
     if (!storeUnitsOnTheWay(workspace, *window, order.scope))
         return;
-    const Result<QString> unreadable
+    const Result<UnitSearch> replaced
         = replaceInUnits(window->document(), from, order.scope, order.query, order.replacement);
-    if (!unreadable)
-        ErrorReport("Remplacement impossible, aucun texte n'a été modifié.", unreadable.reason());
-    else if (!unreadable->isEmpty())
-        ErrorReport(*unreadable);
+    if (!replaced)
+        return ErrorReport("Remplacement impossible, aucun texte n'a été modifié.", replaced.reason());
+    if (order.scope == SearchScope::Document && replaced->hit)
+        window->document().ChangeNodeCourant(replaced->hit->node);
+    if (!replaced->unreadable.isEmpty())
+        ErrorReport(replaced->unreadable);
 }
 
 } // namespace tarnel

@@ -21,7 +21,8 @@ enum class Search { Found, NotFound, Failed };
 Search bFindString(Workspace &workspace, const SearchOrder &order);
 // The same, and replaces it.
 Search replaceNext(Workspace &workspace, const SearchOrder &order);
-// From the selection on, or throughout the base.
+// From the selection on, or throughout the base. Through a Document, the last node that was changed becomes
+// current.
 void replaceEverywhere(Workspace &workspace, const SearchOrder &order);
 
 } // namespace tarnel

@@ -209,7 +209,7 @@ Result<UnitSearch> findNextUnit(DocumentSession &start, SearchScope scope, const
     });
 }
 
-Result<QString> replaceInUnits(
+Result<UnitSearch> replaceInUnits(
     DocumentSession &start, int from, SearchScope scope, const TextQuery &query, const QString &replacement)
 {
     Base &base = start.base();
@@ -220,7 +220,7 @@ Result<QString> replaceInUnits(
         });
     });
     if (!changed)
-        return Result<QString>::failed(changed.reason());
+        return Result<UnitSearch>::failed(changed.reason());
 
     // Unlike reading them again, this keeps the caret, and the user can undo it.
     for (const Stop &stop : *changed) {
@@ -230,7 +230,8 @@ Result<QString> replaceInUnits(
             open->text().setModified(false);
         }
     }
-    return walk.unreadable();
+    return UnitSearch{ changed->empty() ? std::nullopt : std::optional<UnitPlace>(changed->back()),
+        walk.unreadable() };
 }
 
 } // namespace tarnel

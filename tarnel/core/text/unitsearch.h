@@ -31,8 +31,8 @@ struct UnitSearch {
 Result<UnitSearch> findNextUnit(DocumentSession &start, SearchScope scope, const TextQuery &query);
 
 // Changes the units in one transaction, and then the texts on show alike. Through a Document it begins at
-// `from` of the current unit. Gives the message about units that could not be read.
-Result<QString> replaceInUnits(
+// `from` of the current unit. The hit is the last unit that was changed.
+Result<UnitSearch> replaceInUnits(
     DocumentSession &start, int from, SearchScope scope, const TextQuery &query, const QString &replacement);
 
 } // namespace tarnel

@@ -185,8 +185,10 @@ private slots:
         const RecordId below = p->addNode("dessous", "Chat !", start);
         p->selectNode(start);
         select(5, 4);
+        p->addNode("fin", "chien");
         replace("chat", "chaton", { "OptionDoc", "cmdReplaceAll" });
-        QCOMPARE(p->unitText(), "chat chaton");
+        QCOMPARE(place(), "dessous@0");
+        QCOMPARE(p->unitText(), "chaton !");
         QCOMPARE(QStringList({ p->storedText(before), p->storedText(start), p->storedText(below) }),
             QStringList({ "chat", "chat chaton", "chaton !" }));
     }
