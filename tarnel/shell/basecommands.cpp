@@ -166,7 +166,8 @@ void CreeNouvelleBase(Workspace &workspace)
         return;
     if (const Outcome created = createFiles(session, description, database); !created)
         return ErrorReport("Création nouvelle base annulée", created.reason());
-    openBase(workspace, description, database);
+    if (succeeded(session.openBase(description, database)))
+        NouveauDocument(workspace);
 }
 
 void SelectionneBase(Workspace &workspace)

@@ -105,6 +105,18 @@ private slots:
         QCOMPARE(*readFile(composer.path("Histoire/lettre.txt")), "à garder");
     }
 
+    void aNewBaseAsksForItsOwnDocument()
+    {
+        Composer composer;
+        Options options = composer.session().options();
+        closedBaseWithText(composer, "Modèle", "du modèle");
+        options.referenceBase = composer.path("Modèle/Modèle.bdd");
+        composer.session().setOptions(options);
+        composer.newBase("Copie", "Le mien");
+        QCOMPARE(composer.document().title(), "Le mien");
+        QVERIFY(composer.document().tree().isEmpty());
+    }
+
     void aMovedDatabaseIsFoundOrAskedFor()
     {
         Composer composer;
