@@ -51,7 +51,6 @@ public:
         storeTitle(model, index, static_cast<QLineEdit *>(editor)->text());
     }
 
-protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override
     {
         const bool withImage = !option->decorationSize.isEmpty();
@@ -119,6 +118,38 @@ bool TreeView::event(QEvent *event)
     return QTreeView::event(event);
 }
 
+bool TreeView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
+{
+    if (trigger == SelectedClicked
+        && (m_clickBringsFocus
+            || !titleRect(index).contains(static_cast<QMouseEvent *>(event)->position().toPoint())))
+        return false;
+    return QTreeView::edit(index, trigger, event);
+}
+
+void TreeView::focusInEvent(QFocusEvent *event)
+{
+    if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::ActiveWindowFocusReason)
+        m_focused.start();
+    QTreeView::focusInEvent(event);
+}
+
+void TreeView::focusOutEvent(QFocusEvent *event)
+{
+    // Cancels the edit that waits for the second click of a double-click: its field would take what is typed
+    // elsewhere.
+    edit(currentIndex(), CurrentChanged, nullptr);
+    QTreeView::focusOutEvent(event);
+}
+
+// The focus comes just before the click that brings it.
+void TreeView::mousePressEvent(QMouseEvent *event)
+{
+    constexpr int longestDelay = 300; // ms, when the window manager has to activate the window first
+    m_clickBringsFocus = m_focused.isValid() && !m_focused.hasExpired(longestDelay);
+    QTreeView::mousePressEvent(event);
+}
+
 void TreeView::keyPressEvent(QKeyEvent *event)
 {
     const bool withControl = event->modifiers() & Qt::ControlModifier;
@@ -157,6 +188,16 @@ void TreeView::drawBranches(QPainter *painter, const QRect &rect, const QModelIn
     if ((m_appearance.style & TreeAppearance::PlusMinus) && model()->hasChildren(index))
         drawSign(*painter, cell, isExpanded(index));
     painter->restore();
+}
+
+QRect TreeView::titleRect(const QModelIndex &index) const
+{
+    QStyleOptionViewItem option;
+    initViewItemOption(&option);
+    option.rect = visualRect(index);
+    option.showDecorationSelected = false; // else the title's place would reach to the end of the row
+    static_cast<const TitleDelegate *>(itemDelegate())->initStyleOption(&option, index);
+    return style()->subElementRect(QStyle::SE_ItemViewItemText, &option, this);
 }
 
 void TreeView::rowsInserted(const QModelIndex &parent, int first, int last)

@@ -2,19 +2,21 @@
 
 #include "tarnel/database/stylerepository.h"
 
+#include <QElapsedTimer>
 #include <QTreeView>
 
 namespace tarnel
 {
 
 // A tree of titles, drawn as its TreeAppearance says. Branches are open when they arrive. A click on the
-// selected title edits it.
+// selected title edits it, unless it only brings the focus back.
 class TreeView : public QTreeView
 {
     Q_OBJECT
 
 public:
     explicit TreeView(QWidget *parent = nullptr);
+    using QTreeView::edit;
 
     const TreeAppearance &appearance() const { return m_appearance; }
     void setAppearance(const TreeAppearance &appearance);
@@ -32,6 +34,10 @@ signals:
 
 protected:
     bool event(QEvent *event) override;
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void initViewItemOption(QStyleOptionViewItem *option) const override;
@@ -39,11 +45,14 @@ protected:
     void rowsInserted(const QModelIndex &parent, int first, int last) override;
 
 private:
+    QRect titleRect(const QModelIndex &index) const;
     void openBranches(const QModelIndex &parent, int first, int last);
     void drawLines(QPainter &painter, QRect cell, int leftEdge, const QModelIndex &index) const;
     void drawSign(QPainter &painter, const QRect &cell, bool open) const;
 
     TreeAppearance m_appearance;
+    QElapsedTimer m_focused;
+    bool m_clickBringsFocus = false;
     int m_widestRow = 0; // of those that were shown
 };
 

@@ -131,6 +131,35 @@ private slots:
         QCOMPARE(user.storedText(user.a), "en cours");
     }
 
+    void onlyAClickOnTheChosenTitleRenames()
+    {
+        TreeUser user;
+        user.plant();
+        user.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
+        QApplication::setDoubleClickInterval(50);
+        TreeView &view = user.window().treeView();
+        const auto click
+            = [&](const QPoint &place) { QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, place); };
+        const auto isRenaming
+            = [&] { return QTest::qWaitFor([&] { return view.findChild<QLineEdit *>(); }, 200); };
+        const QRect row = view.visualRect(view.currentIndex());
+        const QPoint title = row.center() - QPoint(row.width() / 2 - 26, 0), beside = row.center();
+
+        user.window().editor().setFocus();
+        click(title);
+        QVERIFY(view.hasFocus() && !isRenaming());
+        QTest::qWait(150); // until a click no longer counts as the one that brought the focus
+        click(beside);
+        QVERIFY(!isRenaming());
+        click(title);
+        user.window().editor().setFocus();
+        QVERIFY(!isRenaming());
+        view.setFocus();
+        click(title);
+        QVERIFY(isRenaming());
+    }
+
     void convertsVerifiesAndSorts()
     {
         TreeUser user;
