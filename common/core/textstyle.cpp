@@ -24,6 +24,24 @@ QFont TextStyle::font() const
     return font;
 }
 
+PartialStyle allParts(const TextStyle &style)
+{
+    return { style.police, style.taille, style.gras, style.italique, style.souligne, style.barre,
+        style.couleur };
+}
+
+TextStyle changed(TextStyle style, const PartialStyle &change)
+{
+    style.police = change.police.value_or(style.police);
+    style.taille = change.taille.value_or(style.taille);
+    style.gras = change.gras.value_or(style.gras);
+    style.italique = change.italique.value_or(style.italique);
+    style.souligne = change.souligne.value_or(style.souligne);
+    style.barre = change.barre.value_or(style.barre);
+    style.couleur = change.couleur.value_or(style.couleur);
+    return style;
+}
+
 QString alignementWord(Alignement alignement)
 {
     return alignementWords[int(alignement)];

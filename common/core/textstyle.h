@@ -23,6 +23,17 @@ struct TextStyle {
     bool operator==(const TextStyle &) const = default;
 };
 
+// Parts of a style: what all of a text shares, or what a change sets. The others differ, or stay as they are.
+struct PartialStyle {
+    std::optional<QString> police;
+    std::optional<double> taille;
+    std::optional<bool> gras, italique, souligne, barre;
+    std::optional<QColor> couleur;
+};
+
+PartialStyle allParts(const TextStyle &style);
+TextStyle changed(TextStyle style, const PartialStyle &change);
+
 // "Gauche", "Droite", "Centré" or "Justifié". Any other word reads as the first.
 QString alignementWord(Alignement alignement);
 Alignement alignementOf(const QString &word);

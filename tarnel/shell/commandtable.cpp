@@ -154,10 +154,10 @@ void bindFormatButtons(Commands &commands, const ToolbarDocument &tools)
             button, [effect](EditionForm &window) { toggleEffect(window, effect); }, onText);
         commands.checkWhen(button, [effect](EditionForm &window) { return hasEffect(window, effect); });
     };
-    bindEffect(tools.gras, &TextStyle::gras);
-    bindEffect(tools.italique, &TextStyle::italique);
-    bindEffect(tools.souligner, &TextStyle::souligne);
-    bindEffect(tools.barrer, &TextStyle::barre);
+    bindEffect(tools.gras, &PartialStyle::gras);
+    bindEffect(tools.italique, &PartialStyle::italique);
+    bindEffect(tools.souligner, &PartialStyle::souligne);
+    bindEffect(tools.barrer, &PartialStyle::barre);
     const auto bindAlignment = [&commands](QAction *button, Qt::Alignment side) {
         commands.bindWindow(
             button, [side](EditionForm &window) { AligneParagraphe(window, side); }, onText);

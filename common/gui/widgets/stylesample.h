@@ -11,9 +11,9 @@ class QLabel;
 void showInStyle(QLabel &sample, const TextStyle &style);
 
 // The four check boxes of a window that edits a style, each with what it stands for.
-template <class Controls>
-std::array<std::pair<QCheckBox *, bool TextStyle::*>, 4> attributeBoxes(const Controls &ui)
+template <class Style = TextStyle, class Controls>
+std::array<std::pair<QCheckBox *, decltype(&Style::gras)>, 4> attributeBoxes(const Controls &ui)
 {
-    return { { { ui.CheckGras, &TextStyle::gras }, { ui.CheckItalique, &TextStyle::italique },
-        { ui.CheckSouligne, &TextStyle::souligne }, { ui.CheckBarre, &TextStyle::barre } } };
+    return { { { ui.CheckGras, &Style::gras }, { ui.CheckItalique, &Style::italique },
+        { ui.CheckSouligne, &Style::souligne }, { ui.CheckBarre, &Style::barre } } };
 }

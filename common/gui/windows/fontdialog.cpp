@@ -26,43 +26,68 @@ QStringList offeredFonts(const QString &current)
     return names;
 }
 
+// Empty when the text has several.
+QString nameIn(const PartialStyle &style)
+{
+    return style.police.value_or(QString());
+}
+QString sizeIn(const PartialStyle &style)
+{
+    return style.taille ? QString::number(*style.taille) : QString();
+}
+
 // Qt's own font dialog has no colour, names the styles in English, and in French opens on the wrong one.
 class FontDialog : public QDialog
 {
 public:
-    explicit FontDialog(const TextStyle &style);
+    explicit FontDialog(const PartialStyle &shown);
 
-    const TextStyle &textStyle() const { return m_style; }
+    const PartialStyle &change() const { return m_change; }
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    TextStyle sample() const { return changed(changed({}, m_shown), m_change); }
     void pair(QLineEdit *field, QListWidget *list, const QString &text);
-    void readFields();
     void showStyle();
 
     Ui::FontDialog m_ui;
-    TextStyle m_style;
+    const PartialStyle m_shown;
+    PartialStyle m_change;
 };
 
-FontDialog::FontDialog(const TextStyle &style)
+FontDialog::FontDialog(const PartialStyle &shown)
     : QDialog(dialogParent())
-    , m_style(style)
+    , m_shown(shown)
 {
     m_ui.setupUi(this);
-    m_ui.FontNames->addItems(offeredFonts(style.police));
+    m_ui.FontNames->addItems(offeredFonts(nameIn(shown)));
     for (const int size : QFontDatabase::standardSizes())
         m_ui.FontSizes->addItem(QString::number(size));
-    pair(m_ui.FontName, m_ui.FontNames, style.police);
-    pair(m_ui.FontSize, m_ui.FontSizes, QString::number(style.taille));
-
-    for (const auto &[box, member] : attributeBoxes(m_ui)) {
-        box->setChecked(style.*member);
-        connect(box, &QCheckBox::toggled, this, &FontDialog::readFields);
+    pair(m_ui.FontName, m_ui.FontNames, nameIn(shown));
+    pair(m_ui.FontSize, m_ui.FontSizes, sizeIn(shown));
+    connect(m_ui.FontName, &QLineEdit::textChanged, this, [this](const QString &name) {
+        const auto *offered = m_ui.FontNames->findItems(trimBlanks(name), Qt::MatchFixedString).value(0);
+        m_change.police = offered ? std::optional(offered->text()) : std::nullopt;
+        showStyle();
+    });
+    connect(m_ui.FontSize, &QLineEdit::textChanged, this, [this](const QString &size) {
+        m_change.taille = fontSizeOf(size);
+        showStyle();
+    });
+    for (const auto &[box, member] : attributeBoxes<PartialStyle>(m_ui)) {
+        const std::optional<bool> &effect = shown.*member;
+        box->setCheckState(!effect ? Qt::PartiallyChecked : *effect ? Qt::Checked : Qt::Unchecked);
+        connect(box, &QCheckBox::clicked, this, [this, box = box, member = member] {
+            const bool isOpen = box->checkState() == Qt::PartiallyChecked;
+            m_change.*member = isOpen ? std::nullopt : std::optional(box->isChecked());
+            showStyle();
+        });
     }
     connect(m_ui.cmdCouleur, &QPushButton::clicked, this, [this] {
-        m_style.couleur = lGetDialogColor(m_style.couleur).value_or(m_style.couleur);
+        if (const auto chosen = lGetDialogColor(sample().couleur))
+            m_change.couleur = chosen;
         showStyle();
     });
     showStyle();
@@ -81,7 +106,6 @@ void FontDialog::pair(QLineEdit *field, QListWidget *list, const QString &text)
     follow(text);
     field->installEventFilter(this);
     connect(field, &QLineEdit::textEdited, list, follow);
-    connect(field, &QLineEdit::textChanged, this, &FontDialog::readFields);
     connect(list, &QListWidget::currentTextChanged, field, &QLineEdit::setText);
 }
 
@@ -100,27 +124,17 @@ bool FontDialog::eventFilter(QObject *watched, QEvent *event)
     return true;
 }
 
-void FontDialog::readFields()
-{
-    const QString name = trimBlanks(m_ui.FontName->text());
-    const std::optional<double> size = fontSizeOf(m_ui.FontSize->text());
-    const QListWidgetItem *offered = m_ui.FontNames->findItems(name, Qt::MatchFixedString).value(0);
-    m_ui.cmdOK->setEnabled(offered && size);
-    if (offered && name.compare(m_style.police, Qt::CaseInsensitive) != 0)
-        m_style.police = offered->text();
-    if (size && m_ui.FontSize->text() != QString::number(m_style.taille))
-        m_style.taille = *size;
-    for (const auto &[box, member] : attributeBoxes(m_ui))
-        m_style.*member = box->isChecked();
-    showStyle();
-}
-
 void FontDialog::showStyle()
 {
-    showInStyle(*m_ui.Sample, m_style);
+    const bool hasName = m_change.police || m_ui.FontName->text() == nameIn(m_shown);
+    const bool hasSize = m_change.taille || m_ui.FontSize->text() == sizeIn(m_shown);
+    m_ui.cmdOK->setEnabled(hasName && hasSize);
+    showInStyle(*m_ui.Sample, sample());
     m_ui.Sample->setAlignment(Qt::AlignCenter);
+    const bool hasColour = m_shown.couleur || m_change.couleur;
+    const QColor colour = sample().couleur;
     QPixmap swatch(m_ui.cmdCouleur->iconSize());
-    swatch.fill(m_style.couleur.isValid() ? m_style.couleur : Qt::black);
+    swatch.fill(!hasColour ? Qt::transparent : colour.isValid() ? colour : QColor(Qt::black));
     m_ui.cmdCouleur->setIcon(swatch);
 }
 
@@ -128,11 +142,17 @@ void FontDialog::showStyle()
 
 std::optional<TextStyle> bGetDialogFont(const TextStyle &style)
 {
+    const auto change = bGetDialogFont(allParts(style));
+    return change ? std::optional(changed(style, *change)) : std::nullopt;
+}
+
+std::optional<PartialStyle> bGetDialogFont(const PartialStyle &shared)
+{
     const DialogPause pause;
-    FontDialog dialog(style);
+    FontDialog dialog(shared);
     if (dialog.exec() != QDialog::Accepted)
         return {};
-    return dialog.textStyle();
+    return dialog.change();
 }
 
 std::optional<QColor> lGetDialogColor(const QColor &colour, const QString &title)

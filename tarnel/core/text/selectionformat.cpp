@@ -84,50 +84,71 @@ void merge(QTextCursor &selection, const QTextCharFormat &change)
     cursor.document()->markContentsDirty(end, 1); // an empty last paragraph would keep its old height
 }
 
+PartialStyle styleOf(const RtfLook &look)
+{
+    return { look.font, look.size / 2.0, look.bold, look.italic, look.underline, look.strike,
+        look.color ? QColor(*look.color) : QColor() };
+}
+
+template <class T> void keepShared(std::optional<T> &part, const std::optional<T> &other)
+{
+    if (part != other)
+        part.reset();
+}
+
 } // namespace
 
-TextStyle characterStyle(const QTextCursor &selection)
+PartialStyle characterStyle(const QTextCursor &selection)
 {
     std::vector<QTextCharFormat> formats = formatsOf(selection, false);
     if (formats.empty())
         formats.push_back(selection.charFormat());
     const QFont defaultFont = selection.document()->defaultFont();
-    const RtfLook first = lookOf(formats.front(), defaultFont);
-    TextStyle style{ first.font, first.size / 2.0, true, true, true, true,
-        first.color ? QColor(*first.color) : QColor() };
+    PartialStyle style = styleOf(lookOf(formats.front(), defaultFont));
     for (const QTextCharFormat &format : formats) {
-        const RtfLook look = lookOf(format, defaultFont);
-        style.gras &= look.bold;
-        style.italique &= look.italic;
-        style.souligne &= look.underline;
-        style.barre &= look.strike;
+        const PartialStyle other = styleOf(lookOf(format, defaultFont));
+        keepShared(style.police, other.police);
+        keepShared(style.taille, other.taille);
+        keepShared(style.gras, other.gras);
+        keepShared(style.italique, other.italique);
+        keepShared(style.souligne, other.souligne);
+        keepShared(style.barre, other.barre);
+        keepShared(style.couleur, other.couleur);
     }
     return style;
 }
 
-void changeCharacterStyle(QTextCursor &selection, const TextStyle &from, const TextStyle &to)
+void changeCharacterStyle(QTextCursor &selection, const PartialStyle &change)
 {
-    QTextCharFormat change;
-    if (to.police != from.police)
-        change.setFontFamilies({ to.police });
-    if (to.taille != from.taille)
-        change.setFontPointSize(std::max(qRound(2 * to.taille), 2) / 2.0); // half points are stored
-    if (to.couleur != from.couleur && to.couleur.isValid())
-        change.setForeground(to.couleur);
-    if (to.gras != from.gras)
-        change.setFontWeight(to.gras ? QFont::Bold : QFont::Normal);
-    if (to.italique != from.italique)
-        change.setFontItalic(to.italique);
-    if (to.souligne != from.souligne)
-        change.setFontUnderline(to.souligne);
-    if (to.barre != from.barre)
-        change.setFontStrikeOut(to.barre);
-    merge(selection, change);
+    QTextCharFormat format;
+    if (change.police)
+        format.setFontFamilies({ *change.police });
+    if (change.taille)
+        format.setFontPointSize(std::max(qRound(2 * *change.taille), 2) / 2.0); // half points are stored
+    if (change.couleur)
+        format.setForeground(*change.couleur);
+    if (change.gras)
+        format.setFontWeight(*change.gras ? QFont::Bold : QFont::Normal);
+    if (change.italique)
+        format.setFontItalic(*change.italique);
+    if (change.souligne)
+        format.setFontUnderline(*change.souligne);
+    if (change.barre)
+        format.setFontStrikeOut(*change.barre);
+    merge(selection, format);
 }
 
 RtfLayout paragraphLayout(const QTextCursor &selection)
 {
     return layoutOf(selection.document()->findBlock(selection.selectionStart()).blockFormat());
+}
+
+std::optional<int> commonLength(const QTextCursor &selection, int RtfLayout::*length)
+{
+    const int first = paragraphLayout(selection).*length;
+    const auto isAlike
+        = [&](const QTextBlock &block) { return layoutOf(block.blockFormat()).*length == first; };
+    return std::ranges::all_of(paragraphsOf(selection), isAlike) ? std::optional(first) : std::nullopt;
 }
 
 Qt::Alignment paragraphAlignment(const QTextCursor &selection)

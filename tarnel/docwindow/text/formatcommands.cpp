@@ -17,33 +17,38 @@ QTextCursor selectionOf(const EditionForm &window)
     return window.editor().textCursor();
 }
 
-void restyle(EditionForm &window, const TextStyle &from, const TextStyle &to)
+// Wherever the focus was, the user goes on in the text, also after a dialog that was cancelled.
+QTextCursor takeSelection(EditionForm &window)
 {
-    QTextCursor selection = selectionOf(window);
-    changeCharacterStyle(selection, from, to);
+    window.editor().setFocus();
+    return selectionOf(window);
+}
+
+void restyle(EditionForm &window, const PartialStyle &change)
+{
+    QTextCursor selection = takeSelection(window);
+    changeCharacterStyle(selection, change);
     if (!selection.hasSelection())
         window.editor().setTextCursor(selection); // it carries the format of what is typed next
-    window.editor().setFocus();
 }
 
 } // namespace
 
 void toggleEffect(EditionForm &window, Effect effect)
 {
-    const TextStyle from = characterStyle(selectionOf(window));
-    TextStyle to = from;
-    to.*effect = !(from.*effect);
-    restyle(window, from, to);
+    PartialStyle change;
+    change.*effect = !hasEffect(window, effect);
+    restyle(window, change);
 }
 
 bool hasEffect(const EditionForm &window, Effect effect)
 {
-    return characterStyle(selectionOf(window)).*effect;
+    return (characterStyle(selectionOf(window)).*effect).value_or(false);
 }
 
 void AligneParagraphe(EditionForm &window, Qt::Alignment alignment)
 {
-    changeParagraphs(selectionOf(window), [&](RtfLayout &layout) { layout.alignment = alignment; });
+    changeParagraphs(takeSelection(window), [&](RtfLayout &layout) { layout.alignment = alignment; });
 }
 
 bool isAligned(const EditionForm &window, Qt::Alignment alignment)
@@ -53,36 +58,36 @@ bool isAligned(const EditionForm &window, Qt::Alignment alignment)
 
 void FormateCaracteres(EditionForm &window)
 {
-    const TextStyle shown = characterStyle(selectionOf(window));
-    if (const auto chosen = bGetDialogFont(shown))
-        restyle(window, shown, *chosen);
+    if (const auto chosen = bGetDialogFont(characterStyle(takeSelection(window))))
+        restyle(window, *chosen);
 }
 
 void FormateParagraphe(EditionForm &window)
 {
-    if (const auto chosen = chooseAlignment(paragraphAlignment(selectionOf(window))))
+    if (const auto chosen = chooseAlignment(paragraphAlignment(takeSelection(window))))
         AligneParagraphe(window, *chosen);
 }
 
 void FormateTabulations(EditionForm &window)
 {
-    const QList<RtfTab> shown = paragraphLayout(selectionOf(window)).tabs;
-    if (const auto chosen = editTabStops(shown); chosen && *chosen != shown)
-        changeParagraphs(selectionOf(window), [&](RtfLayout &layout) { layout.tabs = *chosen; });
+    const QTextCursor selection = takeSelection(window);
+    if (const auto chosen = editTabStops(paragraphLayout(selection).tabs))
+        changeParagraphs(selection, [&](RtfLayout &layout) { layout.tabs = *chosen; });
 }
 
 void formatMargins(EditionForm &window)
 {
-    const RtfLayout first = paragraphLayout(selectionOf(window));
-    const Margins shown{ first.left, first.right };
-    const auto chosen = editMargins(shown);
-    if (!chosen || *chosen == shown)
+    QTextCursor whole = takeSelection(window);
+    const auto typed
+        = editMargins({ commonLength(whole, &RtfLayout::left), commonLength(whole, &RtfLayout::right) });
+    if (!typed)
         return;
-    QTextCursor whole = selectionOf(window);
     whole.select(QTextCursor::Document);
     changeParagraphs(whole, [&](RtfLayout &layout) {
-        layout.left = chosen->left;
-        layout.right = chosen->right;
+        layout.right = typed->right.value_or(layout.right);
+        if (!typed->left)
+            return;
+        layout.left = *typed->left;
         // A hanging first line would begin left of the editor, out of sight.
         layout.firstLine = std::max(layout.firstLine, -layout.left);
     });
@@ -91,7 +96,7 @@ void formatMargins(EditionForm &window)
 void formatColour(EditionForm &window)
 {
     if (const auto chosen = choosePaletteColour())
-        restyle(window, {}, { .couleur = *chosen });
+        restyle(window, { .couleur = *chosen });
 }
 
 } // namespace tarnel

@@ -7,10 +7,11 @@ namespace tarnel
 
 class EditionForm;
 
-// The commands on the format of the selection in the text unit, and what their buttons show.
+// The commands on the format of the selection in the text unit, which takes the focus, and what their buttons
+// show.
 
 // Bold, italic, underline or strike-out. A selection that has it only in part gets it everywhere.
-using Effect = bool TextStyle::*;
+using Effect = std::optional<bool> PartialStyle::*;
 void toggleEffect(EditionForm &window, Effect effect);
 bool hasEffect(const EditionForm &window, Effect effect);
 

@@ -12,15 +12,14 @@ namespace tarnel
 // RTF_Paragraphe: left, centred or right.
 std::optional<Qt::Alignment> chooseAlignment(Qt::Alignment current);
 
-// RTF_Tab. A stop that the user left alone keeps its exact position and its kind.
+// RTF_Tab. A stop that the user left alone keeps its exact position and its kind. Nothing also when the user
+// changed none.
 std::optional<QList<RtfTab>> editTabStops(const QList<RtfTab> &current);
 
-// PageSetupForm. A margin that the user left alone keeps its exact twips.
+// PageSetupForm. It shows nothing for a margin in which the selected paragraphs differ, and answers with
+// those that the user has typed.
 struct Margins {
-    int left = 0;
-    int right = 0;
-
-    bool operator==(const Margins &) const = default;
+    std::optional<int> left, right;
 };
 std::optional<Margins> editMargins(const Margins &current);
 

@@ -29,6 +29,7 @@ public:
     }
 
     const QList<RtfTab> &tabs() const { return m_tabs; }
+    bool isChanged() const { return m_changed; }
 
 private:
     // -1 for none.
@@ -87,6 +88,7 @@ private:
             const auto row
                 = int(std::ranges::lower_bound(m_tabs, tab.position, {}, &RtfTab::position) - m_tabs.begin());
             m_tabs.insert(row, tab);
+            m_changed = true;
             ui.lstTabs->insertItem(row, text);
             followText(text);
         }
@@ -99,6 +101,7 @@ private:
         const int row = selectedRow();
         ui.lstTabs->selectionModel()->clear(); // else the neighbour would be selected in its place
         m_tabs.removeAt(row);
+        m_changed = true;
         delete ui.lstTabs->takeItem(row);
         followText(ui.txtTabStop->text());
         ui.cmdSet->setFocus();
@@ -107,12 +110,14 @@ private:
     void removeAll()
     {
         m_tabs.clear();
+        m_changed = true;
         ui.lstTabs->clear();
         ui.txtTabStop->clear();
         ui.txtTabStop->setFocus();
     }
 
     QList<RtfTab> m_tabs; // one for each row of the list, by position
+    bool m_changed = false; // other paragraphs may differ from what is shown, so comparing would not do
 };
 
 } // namespace
@@ -120,7 +125,7 @@ private:
 std::optional<QList<RtfTab>> editTabStops(const QList<RtfTab> &current)
 {
     TabDialog dialog(current);
-    return dialog.isAccepted() ? std::optional(dialog.tabs()) : std::nullopt;
+    return dialog.isAccepted() && dialog.isChanged() ? std::optional(dialog.tabs()) : std::nullopt;
 }
 
 } // namespace tarnel

@@ -138,6 +138,18 @@ private slots:
         QVERIFY(!writer.click("gras") && !writer.click("police"));
     }
 
+    void everyFormatButtonGivesTheTextTheFocus()
+    {
+        UnitWriter writer;
+        for (const char *button : { "gras", "gauche", "centrer", "droite", "police", "tabulation" }) {
+            writer.window().treeView().setFocus();
+            if (QString(button) == "police" || QString(button) == "tabulation")
+                writer.inDialog([](QDialog &dialog) { dialog.reject(); });
+            QVERIFY(writer.click(button));
+            QCOMPARE(writer.window().focusWidget(), &writer.editor());
+        }
+    }
+
     void formatsAndAPictureOutliveARestart()
     {
         UnitWriter writer;
@@ -178,6 +190,45 @@ private slots:
         });
         QCOMPARE(writer.unit()[0].runs[0].look, (RtfLook{ "Arial", 28, {}, true, false, true }));
         QCOMPARE(writer.unit()[0].runs[1].look, (RtfLook{ "Courier", 28, {}, false, true, true }));
+    }
+
+    void aMixedSelectionTakesTheFormatOfItsStart()
+    {
+        UnitWriter writer(R"({\b\fs16 un}{\f1\fs30\cf1 deux}\par\li1000\ri500\tx720 trois)");
+        const RichText before = writer.unit();
+        writer.editor().selectAll();
+        writer.use("police", [&](QDialog &) {
+            QCOMPARE(
+                writer.find<QLineEdit>("FontName")->text() + writer.find<QLineEdit>("FontSize")->text(), "");
+            writer.fill("FontSize", "9");
+            writer.fill("FontSize", "");
+            writer.click("cmdOK");
+        });
+        writer.use("MenuUniteTextuelleMarges", [&](QDialog &) {
+            QCOMPARE(writer.find<QLineEdit>("txtLeft")->text(), "");
+            writer.click("cmdOK");
+        });
+        QVERIFY(!writer.isModified());
+
+        writer.use("police", [&](QDialog &) {
+            writer.fill("FontName", "Arial");
+            writer.fill("FontSize", "8");
+            writer.click("CheckGras");
+            writer.click("CheckGras");
+            writer.click("cmdOK");
+        });
+        writer.use("MenuUniteTextuelleMarges", [&](QDialog &) {
+            writer.fill("txtLeft", "0");
+            writer.click("cmdOK");
+        });
+        writer.use("tabulation", [&](QDialog &) {
+            writer.click("cmdClearAll");
+            writer.click("cmdOK");
+        });
+        for (const RtfParagraph &paragraph : writer.unit())
+            for (const RtfRun &run : paragraph.runs)
+                QCOMPARE(run.look, (RtfLook{ "Arial", 16 }));
+        QCOMPARE(writer.unit()[1].layout, (RtfLayout{ Qt::AlignLeft, 0, 500 }));
     }
 
     void tabStops()
