@@ -60,11 +60,16 @@ EditionForm::EditionForm(DocumentSession &document)
     showUnit();
     connect(&document, &DocumentSession::titleChanged, this, &EditionForm::showTitle);
     connect(&document, &DocumentSession::unitLoaded, this, &EditionForm::showUnit);
+    connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, QWidget *now) {
+        if (isAncestorOf(now)) // the field of a title goes, the tree stays
+            m_lastFocus = treeView().isAncestorOf(now) ? &treeView() : now;
+    });
 }
 
 EditionForm::~EditionForm()
 {
     // The controls signal while they go, when this window can no longer answer.
+    qApp->disconnect(this);
     for (QObject *child : findChildren<QObject *>())
         child->disconnect(this);
 }
@@ -97,6 +102,12 @@ ThemedTab *EditionForm::tab(Domain domain) const
 QString EditionForm::tabCaption(Domain domain) const
 {
     return m_ui->TabDocument->tabText(int(domain)).trimmed();
+}
+
+void EditionForm::restoreFocus()
+{
+    if (m_lastFocus && m_lastFocus->isVisible() && !isAncestorOf(QApplication::focusWidget()))
+        m_lastFocus->setFocus();
 }
 
 void EditionForm::setUpTree()

@@ -4,6 +4,7 @@
 #include "tarnel/docwindow/tree/treeview.h"
 #include "tarnel/shared/themedtab.h"
 
+#include <QPointer>
 #include <memory>
 #include <vector>
 
@@ -39,6 +40,10 @@ public:
     const std::vector<ThemedTab *> &tabs() const { return m_tabs; }
     QString tabCaption(Domain domain) const;
 
+    // To where it was when the user left the window. Qt forgets that after a change of tabs, and with a title
+    // that was being typed.
+    void restoreFocus();
+
 signals:
     // Which commands apply, or which buttons are pressed, may have changed.
     void commandsChanged();
@@ -63,6 +68,7 @@ private:
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;
     std::vector<ThemedTab *> m_tabs;
+    QPointer<QWidget> m_lastFocus;
 };
 
 } // namespace tarnel

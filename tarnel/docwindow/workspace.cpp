@@ -141,6 +141,7 @@ void Workspace::addWindow(DocumentSession &document)
     MainMsg("Initialisation de la nouvelle fenêtre du Document : " + document.title());
     auto *frame = new DocumentFrame;
     frame->setWidget(window);
+    connect(frame, &QMdiSubWindow::aboutToActivate, window, &EditionForm::restoreFocus);
     m_area.addSubWindow(frame);
     frame->setObjectName("Document_" + QString::number(document.id()));
     frame->setWindowIcon(window->windowIcon());

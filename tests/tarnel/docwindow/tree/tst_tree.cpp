@@ -160,6 +160,33 @@ private slots:
         QVERIFY(isRenaming());
     }
 
+    void aDocumentComesBackWithItsFocus()
+    {
+        TreeUser user;
+        user.plant();
+        EditionForm &first = user.window();
+        EditionForm &second = *user.workspace().windowOf(user.newDocument("Second"));
+        user.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
+        const auto goAndComeBack = [&] {
+            user.workspace().activate(second);
+            QApplication::processEvents();
+            user.workspace().activate(first);
+            QApplication::processEvents();
+            return QApplication::focusWidget();
+        };
+        user.workspace().activate(first);
+        first.treeView().setFocus();
+        first.treeView().edit(first.treeView().currentIndex());
+        QCOMPARE(goAndComeBack(), &first.treeView());
+        first.editor().setFocus();
+        first.showDomain(Domain::Bibliographie);
+        auto *field = user.find("Document_1/TextTitreBiblio");
+        QVERIFY(field);
+        field->setFocus();
+        QCOMPARE(goAndComeBack(), field);
+    }
+
     void convertsVerifiesAndSorts()
     {
         TreeUser user;
