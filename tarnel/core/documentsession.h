@@ -48,6 +48,7 @@ public:
     void LoadTextUnit();
     // For the unit on show and those that follow.
     void setReferenceStyle(const std::optional<ReferenceStyle> &style);
+    const std::optional<ReferenceStyle> &referenceStyle() const { return m_referenceStyle; }
 
 signals:
     void titleChanged();

@@ -3,6 +3,7 @@
 #include "common/gui/help/helpwindow.h"
 #include "common/gui/windowparts/windowtitle.h"
 #include "tarnel/bibliography/bibliotab.h"
+#include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/glossary/glossairetab.h"
@@ -135,6 +136,8 @@ void EditionForm::setUpEditor()
 {
     editor().setDocument(&m_document.text());
     setHelpTopic(&editor(), "Textes");
+    connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::leaveReference);
+    connect(&m_document.session(), &Session::optionsChanged, this, &EditionForm::leaveReference);
     connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::selectionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::currentCharFormatChanged, this, &EditionForm::commandsChanged);
@@ -190,6 +193,16 @@ void EditionForm::followSelection()
     const QModelIndexList selected = treeView().selectionModel()->selectedIndexes();
     if (selected.isEmpty() || !m_document.ChangeNodeCourant(m_document.tree().nodeAt(selected.first())))
         QMetaObject::invokeMethod(this, &EditionForm::selectCurrentNode, Qt::QueuedConnection);
+}
+
+// Text that is typed beside a reference does not take its style.
+void EditionForm::leaveReference()
+{
+    const QTextCursor caret = editor().textCursor();
+    if (caret.hasSelection() || !m_document.referenceStyle())
+        return;
+    if (const auto format = formatBesideReference(caret, *m_document.referenceStyle()))
+        editor().setCurrentCharFormat(*format);
 }
 
 void EditionForm::closeEvent(QCloseEvent *event)

@@ -64,6 +64,7 @@ private:
     void showUnit();
     void selectCurrentNode();
     void followSelection();
+    void leaveReference();
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;

@@ -1,8 +1,10 @@
 #include "tarnel/core/references/referencestyle.h"
 
+#include "common/core/markup/textformats.h"
 #include "tarnel/core/options.h"
 #include "tarnel/core/references/reference.h"
 
+#include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
 #include <algorithm>
@@ -37,8 +39,8 @@ QTextCharFormat formatOf(const TextStyle &look)
     format.setFontItalic(look.italique);
     format.setFontUnderline(look.souligne);
     format.setFontStrikeOut(look.barre);
-    if (look.couleur.isValid())
-        format.setForeground(look.couleur);
+    // Without a brush the text takes the usual colour; to set none would leave it the one that it has.
+    format.setForeground(look.couleur.isValid() ? QBrush(look.couleur) : QBrush());
     return format;
 }
 
@@ -90,8 +92,7 @@ RtfLook styled(RtfLook look, const TextStyle &style)
     look.italic = style.italique;
     look.underline = style.souligne;
     look.strike = style.barre;
-    if (style.couleur.isValid())
-        look.color = style.couleur.rgb();
+    look.color = style.couleur.isValid() ? std::optional(style.couleur.rgb()) : std::nullopt;
     return look;
 }
 
@@ -139,6 +140,36 @@ void AppliqueStyleReferences(QTextDocument &unit, const ReferenceStyle &style)
     const bool wasModified = unit.isModified();
     editUnrecorded(unit, [&] { mergeFormat(unit, spans, formatOf(style.look)); });
     unit.setModified(wasModified);
+}
+
+std::optional<QTextCharFormat> formatBesideReference(const QTextCursor &caret, const ReferenceStyle &style)
+{
+    const QTextBlock block = caret.block();
+    const QString text = block.text();
+    const int at = caret.positionInBlock();
+    const int neighbour = std::max(at - 1, 0); // whose format Qt gives to what is typed
+    const auto span = referenceAt(text, neighbour);
+    const bool isInside = span && span->begin < at && at < span->end;
+    if (!span || isInside || !iTypeReference(span->withoutBrackets().in(text)))
+        return {};
+
+    const QFont defaultFont = caret.document()->defaultFont();
+    const auto isStyled = [&](const RtfLook &look) { return look == styled(look, style.look); };
+    QTextCursor behindNeighbour(block);
+    behindNeighbour.setPosition(block.position() + neighbour + 1);
+    if (!isStyled(lookOf(behindNeighbour.charFormat(), defaultFont)))
+        return {};
+
+    std::optional<RtfLook> nearest;
+    for (auto it = block.begin(); !it.atEnd(); ++it) {
+        const RtfLook look = lookOf(it.fragment().charFormat(), defaultFont);
+        const bool isBefore = it.fragment().position() - block.position() < span->begin;
+        if (!isStyled(look) && (isBefore || !nearest))
+            nearest = look;
+    }
+    if (const RtfLook look = lookOf(block.charFormat(), defaultFont); !nearest && !isStyled(look))
+        nearest = look;
+    return nearest ? charFormatOf(*nearest) : QTextCharFormat();
 }
 
 ReferenceStyler::ReferenceStyler(RtfReceiver &next, std::optional<ReferenceStyle> style)

@@ -3,6 +3,9 @@
 #include "common/core/markup/rtfparagraph.h"
 #include "common/core/textstyle.h"
 
+#include <QTextFormat>
+
+class QTextCursor;
 class QTextDocument;
 
 namespace tarnel
@@ -23,7 +26,11 @@ std::optional<ReferenceStyle> referenceStyleOf(const Options &options);
 // steps and cursors stay as they are.
 void AppliqueStyleReferences(QTextDocument &unit, const ReferenceStyle &style);
 
-// The same for a unit on its way to an export: hands its paragraphs on, their references styled.
+// What is typed just before or behind a styled reference must not take its style. Gives the format that it
+// gets instead: of the text before the reference, else of the text behind it. Nothing at any other place.
+std::optional<QTextCharFormat> formatBesideReference(const QTextCursor &caret, const ReferenceStyle &style);
+
+// For a unit on its way to an export: hands its paragraphs on, their references styled.
 class ReferenceStyler : public RtfReceiver
 {
 public:

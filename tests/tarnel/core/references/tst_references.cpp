@@ -132,6 +132,20 @@ private slots:
         QTEST(marked(unit), "expected");
     }
 
+    void aStyleWithoutColourTakesTheUsualOne()
+    {
+        const QByteArray rtf = R"({\rtf1{\colortbl;\red255\green0\blue0;}{\cf1 [Son a]}})";
+        QTextDocument unit;
+        QVERIFY(loadRtf(rtf, unit));
+        AppliqueStyleReferences(unit, {});
+        QCOMPARE(richTextOf(unit)[0].runs[0].look.color, std::nullopt);
+
+        RtfComposer composer;
+        ReferenceStyler styler(composer, ReferenceStyle());
+        QVERIFY(readStoredRtf(rtf, styler));
+        QCOMPARE(richTextOf(composer.finish())->front().runs[0].look.color, std::nullopt);
+    }
+
     void styleKeepsTypingAndItsUndoSteps()
     {
         QTextDocument unit;

@@ -304,6 +304,28 @@ private slots:
         QVERIFY(!program->document().text().isUndoAvailable());
     }
 
+    void textTypedBesideAReferenceHasItsOwnFormat()
+    {
+        changeOptions([](Options &options) { options.styleReferences = options.referenceStyle.gras = true; });
+        RichTextEdit &editor = program->window().editor();
+        for (const QString text : { "Voir [Son b]", "[Son b]", "[Son b][Film c] !" }) {
+            program->selectNode(program->addNode("Texte", text));
+            const QString references = boldText();
+            for (const int place : { int(text.indexOf(']')) + 1, int(text.indexOf('[')) }) {
+                QTextCursor caret = editor.textCursor();
+                caret.setPosition(place);
+                editor.setTextCursor(caret);
+                QTest::keyClicks(&editor, "xy");
+                QCOMPARE(boldText(), references);
+            }
+        }
+        QTextCursor inside = editor.textCursor();
+        inside.setPosition(editor.toPlainText().indexOf("Son"));
+        editor.setTextCursor(inside);
+        QTest::keyClicks(&editor, "z");
+        QVERIFY(boldText().contains('z'));
+    }
+
     void statisticsCountWhatIsTyped()
     {
         program->selectNode(program->addNode("Texte", "cd\ne"));
