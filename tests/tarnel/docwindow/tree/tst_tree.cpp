@@ -28,6 +28,8 @@ QString sketch(const std::vector<Niveau> &nodes)
     return text.trimmed();
 }
 
+} // namespace
+
 class TreeUser : public Composer
 {
 public:
@@ -77,8 +79,6 @@ public:
     QString description;
     RecordId top = 0, a = 0, b = 0, other = 0;
 };
-
-} // namespace
 
 class TreeTest : public QObject
 {
