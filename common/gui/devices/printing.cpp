@@ -3,12 +3,11 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
-#include "common/core/table.h"
 #include "common/documents/exchange/exchangefile.h"
 #include "common/gui/application/guihost.h"
+#include "common/gui/devices/pagewriter.h"
 #include "common/gui/dialogs/dialogs.h"
 
-#include <QAbstractTextDocumentLayout>
 #include <QAction>
 #include <QApplication>
 #include <QBuffer>
@@ -24,7 +23,6 @@
 #include <QScreen>
 #include <QTextBlock>
 #include <QTextCursor>
-#include <QThread>
 #include <QToolBar>
 #include <algorithm>
 
@@ -32,7 +30,6 @@ namespace
 {
 
 constexpr int pointSize = 10; // 80 columns on an upright A4 page
-constexpr int tablePointSize = 9;
 constexpr int tabColumns = 8;
 
 // Thousands of pages take seconds: they are laid out and written on a worker thread.
@@ -68,89 +65,8 @@ void startPage(QTextCursor &cursor)
         cursor.insertBlock(top);
 }
 
-QPageLayout pageOf(Qt::Orientation orientation)
-{
-    return QPageLayout(QPageSize(QPageSize::A4),
-        orientation == Qt::Horizontal ? QPageLayout::Landscape : QPageLayout::Portrait,
-        QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
-}
-
-void paintPage(const QTextDocument &pages, int number, QPainter &painter)
-{
-    const QSizeF size = pages.pageSize();
-    const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
-    QAbstractTextDocumentLayout::PaintContext context;
-    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
-    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
-    painter.save();
-    painter.translate(0, -page.top());
-    painter.setClipRect(page);
-    pages.documentLayout()->draw(&painter, context);
-    painter.restore();
-}
-
-// Qt brings fonts, pictures and tab stops to the resolution of the device, but not indents.
-void scaleIndents(QTextDocument &pages, double factor)
-{
-    for (QTextBlock block = pages.begin(); block.isValid(); block = block.next()) {
-        QTextBlockFormat format = block.blockFormat();
-        if (format.leftMargin() == 0 && format.rightMargin() == 0 && format.textIndent() == 0)
-            continue;
-        format.setLeftMargin(format.leftMargin() * factor);
-        format.setRightMargin(format.rightMargin() * factor);
-        format.setTextIndent(format.textIndent() * factor);
-        QTextCursor(block).setBlockFormat(format);
-    }
-}
-
-// Changes the layout of `pages`, which is a copy.
-Outcome layOutAndPrint(
-    QTextDocument &pages, QPagedPaintDevice &device, QPrinter::PageOrder order = QPrinter::FirstPageFirst)
-{
-    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
-    const QRectF paper(0, 0, device.width(), device.height());
-    QTextOption option = pages.defaultTextOption();
-    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere); // a longer word goes on below
-    pages.setDefaultTextOption(option);
-    pages.setDocumentMargin(0);
-    scaleIndents(pages, device.logicalDpiX() * twipsPerPixel / twipsPerInch);
-    pages.documentLayout()->setPaintDevice(&device); // late: each change from here lays everything out anew
-    pages.setPageSize(QSizeF(paper.width(), paper.height() - footer));
-
-    const QPageRanges wanted = device.pageRanges();
-    QList<int> numbers;
-    const int count = pages.pageCount();
-    for (int number = 1; number <= count; ++number)
-        if (wanted.isEmpty() || wanted.contains(number))
-            numbers += number;
-    if (numbers.isEmpty())
-        return Outcome::failed("Aucune des pages demandées n'existe");
-    if (order == QPrinter::LastPageFirst)
-        std::ranges::reverse(numbers);
-
-    QPainter painter;
-    if (!painter.begin(&device))
-        return Outcome::failed("L'imprimante n'est pas accessible");
-    painter.setFont(printFont());
-    for (const int number : numbers) {
-        if (number != numbers.first() && !device.newPage())
-            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
-        paintPage(pages, number, painter);
-        if (count > 1)
-            painter.drawText(
-                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(count));
-    }
-    return painter.end() ? Outcome::done() : Outcome::failed(NotTaken);
-}
-
-using OwnedDocument = std::unique_ptr<QTextDocument>;
-
-OwnedDocument copyOf(const QTextDocument &document)
-{
-    return OwnedDocument(document.clone());
-}
-
-OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
+// Of an editor's document, which must not be read on a worker thread.
+std::unique_ptr<QTextDocument> copyOf(const RichText &text, const QTextDocument &source)
 {
     auto copy = std::make_unique<QTextDocument>();
     copy->setUndoRedoEnabled(false);
@@ -161,26 +77,15 @@ OwnedDocument copyOf(const RichText &text, const QTextDocument &source)
     return copy;
 }
 
-// The worker thread takes the document over: nothing else can see or change it while it is printed.
-Outcome printOnWorker(OwnedDocument document, const std::function<Outcome(QTextDocument &)> &print)
-{
-    document->moveToThread(nullptr);
-    return whileWaiting(printingText, [&] {
-        const OwnedDocument pages = std::move(document);
-        pages->moveToThread(QThread::currentThread());
-        return print(*pages);
-    });
-}
-
 struct PdfJob {
     QString title;
     QString path;
     QPageLayout layout;
     QPageRanges ranges = {};
-    QPrinter::PageOrder order = QPrinter::FirstPageFirst;
+    bool lastFirst = false;
 };
 
-Outcome writePdf(QTextDocument &document, const PdfJob &job)
+Outcome writePdf(const Printable &content, const PdfJob &job)
 {
     QBuffer bytes;
     bytes.open(QIODevice::WriteOnly);
@@ -190,7 +95,7 @@ Outcome writePdf(QTextDocument &document, const PdfJob &job)
         writer.setCreator(Host::current().programTitle());
         writer.setPageLayout(job.layout);
         writer.setPageRanges(job.ranges);
-        if (const Outcome printed = layOutAndPrint(document, writer, job.order); !printed)
+        if (const Outcome printed = printPages(content, writer, job.lastFirst); !printed)
             return printed;
     }
     return writeFile(job.path, bytes.data());
@@ -209,15 +114,14 @@ int run(QDialog &dialog)
     return dialog.exec();
 }
 
-bool printToPdf(OwnedDocument document, const PdfJob &job)
+bool printToPdf(const Printable &content, const PdfJob &job)
 {
     // The printer dialog takes any name, that of the open document too.
     if (FileExists(job.path) && !bCompareExtension(job.path, ".pdf")) {
         InfoMessage("Le fichier <" + job.path + "> n'est pas un fichier PDF. Choisissez un autre nom.");
         return false;
     }
-    const Outcome written
-        = printOnWorker(std::move(document), [&](QTextDocument &pages) { return writePdf(pages, job); });
+    const Outcome written = whileWaiting(printingText, [&] { return writePdf(content, job); });
     if (!written)
         MsgErreurFichier(job.path, FileTrouble::NotWritten, written.reason());
     return bool(written);
@@ -241,12 +145,12 @@ bool wasJobRefused()
 }
 
 // The copies are a setting of the job: the printer makes them from the one document that it gets.
-bool printOnPaper(OwnedDocument document, QPrinter &printer)
+bool printOnPaper(const Printable &content, QPrinter &printer)
 {
     if (printer.pageOrder() == QPrinter::LastPageFirst)
         askForReverseOrder(printer);
-    const Outcome printed = printOnWorker(std::move(document), [&](QTextDocument &pages) {
-        const Outcome sent = layOutAndPrint(pages, printer);
+    const Outcome printed = whileWaiting(printingText, [&] {
+        const Outcome sent = printPages(content, printer);
         return sent && wasJobRefused() ? Outcome::failed(NotTaken) : sent;
     });
     if (!printed)
@@ -255,12 +159,12 @@ bool printOnPaper(OwnedDocument document, QPrinter &printer)
 }
 
 // With a `selection` the dialog comes even without a printer, since only it offers that choice.
-bool printWithDialog(OwnedDocument document, const QString &title, const QPageLayout &layout, QWidget *parent,
-    OwnedDocument selection = {})
+bool printWithDialog(const Printable &whole, const QString &title, const QPageLayout &layout, QWidget *parent,
+    const Printable &selection = {})
 {
     if (!selection && QPrinterInfo::availablePrinterNames().isEmpty()) {
         const QString path = choosePdf(title);
-        return !path.isEmpty() && printToPdf(std::move(document), { title, path, layout });
+        return !path.isEmpty() && printToPdf(whole, { title, path, layout });
     }
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(title);
@@ -278,14 +182,13 @@ bool printWithDialog(OwnedDocument document, const QString &title, const QPageLa
         range->setTitle("Pages à imprimer"); // Qt's translation says "Imprimer la sélection"
     if (run(dialog) != QDialog::Accepted)
         return false;
-    if (selection && printer.printRange() == QPrinter::Selection)
-        document = std::move(selection);
+    const Printable &content = selection && printer.printRange() == QPrinter::Selection ? selection : whole;
     // "Print into a file" is one of the dialog's printers. Left to Qt, a full disk would cut the file short.
     if (printer.outputFormat() == QPrinter::PdfFormat)
-        return printToPdf(std::move(document),
+        return printToPdf(content,
             { title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges(),
-                printer.pageOrder() });
-    return printOnPaper(std::move(document), printer);
+                printer.pageOrder() == QPrinter::LastPageFirst });
+    return printOnPaper(content, printer);
 }
 
 } // namespace
@@ -315,29 +218,6 @@ std::unique_ptr<QTextDocument> printedDocument(const Impression &passages)
     return document;
 }
 
-std::unique_ptr<QTextDocument> printedDocument(const Table &table, const QString &title)
-{
-    const auto row = [](const QStringList &cells, const QString &tag) {
-        QString html = "<tr>";
-        for (const QString &cell : cells)
-            html += '<' + tag + '>' + cell.toHtmlEscaped().replace('\n', "<br>") + "</" + tag + '>';
-        return html + "</tr>";
-    };
-    QString html = "<h3>" + title.toHtmlEscaped()
-        + "</h3><table width='100%' border='0.5' cellspacing='0' cellpadding='3' "
-          "style='border-color: gray'>";
-    if (!table.header.isEmpty())
-        html += "<thead>" + row(table.header, "th") + "</thead>";
-    for (const QStringList &cells : table.rows)
-        html += row(cells, "td");
-    auto document = std::make_unique<QTextDocument>();
-    document->setUndoRedoEnabled(false);
-    document->setDefaultFont(QFont("Sans Serif", tablePointSize));
-    document->setDefaultStyleSheet("td, th { white-space: pre-wrap; }");
-    document->setHtml(html + "</table>");
-    return document;
-}
-
 bool printText(const QString &text, const QString &title, QWidget *parent)
 {
     return printPassages(Impression{ { text } }, title, parent);
@@ -350,12 +230,12 @@ bool printPassages(const Impression &passages, const QString &title, QWidget *pa
 
 bool printPassages(const std::function<Impression()> &passages, const QString &title, QWidget *parent)
 {
-    auto document = whileWaiting(printingText, [&] {
+    const auto document = whileWaiting(printingText, [&] {
         auto document = printedDocument(passages());
         document->moveToThread(qApp->thread());
         return document;
     });
-    return printWithDialog(std::move(document), title, pageOf(Qt::Vertical), parent);
+    return printWithDialog(pagesOf(*document), title, paperOf(QPageLayout::Portrait), parent);
 }
 
 bool printRichText(const QTextCursor &selection, const QString &title, QWidget *parent)
@@ -363,21 +243,35 @@ bool printRichText(const QTextCursor &selection, const QString &title, QWidget *
     const QTextDocument &document = *selection.document();
     const QPageLayout layout(
         QPageSize(QPageSize::A4), QPageLayout::Portrait, QMarginsF(1, 1, 1, 1), QPageLayout::Inch);
-    return printWithDialog(copyOf(richTextOf(document), document), title, layout, parent,
-        selection.hasSelection() ? copyOf(richTextOf(selection), document) : nullptr);
+    const auto whole = copyOf(richTextOf(document), document);
+    if (!selection.hasSelection())
+        return printWithDialog(pagesOf(*whole), title, layout, parent);
+    const auto part = copyOf(richTextOf(selection), document);
+    return printWithDialog(pagesOf(*whole), title, layout, parent, pagesOf(*part));
+}
+
+QPageLayout paperOf(QPageLayout::Orientation orientation)
+{
+    return QPageLayout(
+        QPageSize(QPageSize::A4), orientation, QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
 }
 
 void previewTable(const Table &table, const QString &title, QWidget *parent)
 {
     const QString shown = title.isEmpty() ? "Tableau des données" : title;
-    previewDocument(*printedDocument(table, shown), shown, parent, Qt::Horizontal);
+    const auto write = [&](PageWriter &pages) {
+        QFont font("Sans Serif", 9);
+        pages.write(shown, { QFont("Sans Serif", 11, QFont::Bold) });
+        pages.writeTable(table, font);
+    };
+    previewPages(pagesOf(write), shown, QPageLayout::Landscape, parent);
 }
 
-void previewDocument(
-    const QTextDocument &document, const QString &title, QWidget *parent, Qt::Orientation orientation)
+void previewPages(
+    const Printable &content, const QString &title, QPageLayout::Orientation orientation, QWidget *parent)
 {
     QPrinter printer(QPrinter::HighResolution);
-    printer.setPageLayout(pageOf(orientation));
+    printer.setPageLayout(paperOf(orientation));
     QPrintPreviewDialog dialog(&printer, parent);
     dialog.setWindowTitle(title.isEmpty() ? "Aperçu avant impression" : title);
     dialog.setWindowFlag(Qt::WindowMaximizeButtonHint);
@@ -387,7 +281,7 @@ void previewDocument(
     Outcome shown = Outcome::done();
     QObject::connect(&dialog, &QPrintPreviewDialog::paintRequested, &dialog, [&](QPrinter *pages) {
         const BusyScope busy;
-        shown = printPages(document, *pages);
+        shown = printPages(content, *pages);
     });
     // Qt's own print button writes its PDF straight onto the target and keeps a failure to itself.
     for (QAction *action : dialog.findChildren<QAction *>()) {
@@ -395,7 +289,7 @@ void previewDocument(
             continue;
         QObject::disconnect(action, &QAction::triggered, nullptr, nullptr);
         QObject::connect(action, &QAction::triggered, &dialog, [&] {
-            if (printWithDialog(copyOf(document), title, printer.pageLayout(), &dialog))
+            if (printWithDialog(content, title, printer.pageLayout(), &dialog))
                 dialog.accept();
         });
     }
@@ -404,7 +298,36 @@ void previewDocument(
         ErrorReport("Erreur d'initialisation pour l'aperçu avant impression", shown.reason());
 }
 
-Outcome printPages(const QTextDocument &document, QPagedPaintDevice &device)
+Outcome printPages(const Printable &content, QPagedPaintDevice &device, bool lastFirst)
 {
-    return layOutAndPrint(*copyOf(document), device);
+    const double footer = 2 * QFontMetricsF(printFont(), &device).height();
+    const QRectF paper(0, 0, device.width(), device.height());
+    const Pages pages = content(device, QSizeF(paper.width(), paper.height() - footer));
+
+    const QPageRanges wanted = device.pageRanges();
+    QList<int> numbers;
+    for (int number = 1; number <= pages.count; ++number)
+        if (wanted.isEmpty() || wanted.contains(number))
+            numbers += number;
+    if (numbers.isEmpty())
+        return Outcome::failed("Aucune des pages demandées n'existe");
+    if (lastFirst)
+        std::ranges::reverse(numbers);
+
+    QPainter painter;
+    if (!painter.begin(&device))
+        return Outcome::failed("L'imprimante n'est pas accessible");
+    painter.setFont(printFont());
+    for (const int number : numbers) {
+        if (number != numbers.first() && !device.newPage())
+            return Outcome::failed("L'imprimante n'accepte pas la page suivante");
+        painter.save();
+        pages.paint(number, painter);
+        painter.restore();
+        painter.drawText(paper, Qt::AlignBottom | Qt::AlignLeft, pages.note);
+        if (pages.count > 1)
+            painter.drawText(
+                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(pages.count));
+    }
+    return painter.end() ? Outcome::done() : Outcome::failed(NotTaken);
 }

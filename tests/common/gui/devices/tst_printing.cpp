@@ -1,3 +1,4 @@
+#include "common/gui/devices/pagewriter.h"
 #include "common/gui/devices/printing.h"
 
 #include "common/core/files.h"
@@ -23,6 +24,8 @@ class TestPrinting : public QObject
 
 private slots:
     void longText();
+    void manyPages();
+    void longParagraph();
     void styles();
     void indents();
     void table();
@@ -68,7 +71,7 @@ void TestPrinting::longText()
     const QString word(200, 'm');
     const QString text = numbered(200, QString(71, 'w')) + '\n' + word;
     TestPrinter printer;
-    QVERIFY(printPages(*printedDocument({ { text } }), printer));
+    QVERIFY(printPages(pagesOf(*printedDocument({ { text } })), printer));
 
     QCOMPARE(printer.jobs(), 1);
     QCOMPARE(printer.pages().size(), 4);
@@ -82,6 +85,39 @@ void TestPrinting::longText()
     QCOMPARE(printed, QString(text).remove('\n'));
 }
 
+// More pages than Qt can count the height of.
+void TestPrinting::manyPages()
+{
+    constexpr int count = 7000;
+    Impression passages;
+    for (int page = 1; page <= count; ++page)
+        passages.push_back({ QString("Terme %1").arg(page), false, false, false, true });
+    TestPrinter printer;
+    QVERIFY(printPages(pagesOf(*printedDocument(passages)), printer));
+    QCOMPARE(printer.pages().size(), count);
+    for (int page = 1; page <= count; ++page)
+        QCOMPARE(printer.lines(page - 1),
+            QStringList({ QString("Terme %1").arg(page), QString("%1 / %2").arg(page).arg(count) }));
+}
+
+// It goes on from page to page without a gap, however long it is.
+void TestPrinting::longParagraph()
+{
+    const QString text = numbered(40'000, "mot").replace('\n', ' ');
+    TestPrinter printer;
+    QVERIFY(printPages(pagesOf(*printedDocument({ { text } })), printer));
+    const qsizetype pages = printer.pages().size();
+    const qsizetype full = printer.lines(0).size();
+    QString printed;
+    for (int page = 0; page < pages; ++page) {
+        QStringList lines = printer.lines(page);
+        QVERIFY(page == pages - 1 || lines.size() == full);
+        QCOMPARE(lines.takeLast(), QString("%1 / %2").arg(page + 1).arg(pages));
+        printed += lines.join("");
+    }
+    QCOMPARE(printed.remove(' '), QString(text).remove(' '));
+}
+
 void TestPrinting::styles()
 {
     const Impression passages{
@@ -90,7 +126,7 @@ void TestPrinting::styles()
         { "suite", false, false, false, true },
     };
     TestPrinter printer;
-    QVERIFY(printPages(*printedDocument(passages), printer));
+    QVERIFY(printPages(pagesOf(*printedDocument(passages)), printer));
 
     QCOMPARE(printer.pages().size(), 2);
     QCOMPARE(printer.lines(0), QStringList({ "TITRE : a\u00a0b", "123     fin", "1 / 2" }));
@@ -105,7 +141,7 @@ void TestPrinting::indents()
     QTextDocument document;
     QVERIFY(loadRtf(R"({\rtf1\li1440\fi720 a\par\pard\qr\ri1440 b})", document));
     TestPrinter printer;
-    QVERIFY(printPages(document, printer));
+    QVERIFY(printPages(pagesOf(document), printer));
     const double inch = printer.resolution();
     QCOMPARE(qRound(10 * printer.pages()[0][0].place.left() / inch), 15);
     QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
@@ -113,23 +149,35 @@ void TestPrinting::indents()
 
 void TestPrinting::table()
 {
+    const auto print = [](const Table &table, TestPrinter &printer) {
+        return printPages(
+            pagesOf([&](PageWriter &pages) { pages.writeTable(table, QFont("Sans Serif", 9)); }), printer);
+    };
     Table table{ { "Clé", "Titre" }, {} };
     for (int i = 1; i <= 100; ++i)
         table.rows += { QString("[Hugo %1]").arg(i), "Les <b>Misérables</b>  & \"suite\"\nligne 2" };
+    table.rows[50][1] = numbered(100, "longue"); // more than a page
     TestPrinter printer;
     printer.setPageOrientation(QPageLayout::Landscape);
-    QVERIFY(printPages(*printedDocument(table, "Liste"), printer));
+    QVERIFY(print(table, printer));
 
     checkWhole(printer);
-    QVERIFY(printer.pages().size() > 1);
-    QCOMPARE(printer.lines(0).mid(0, 4),
-        QStringList({ "Liste", "CléTitre", "[Hugo 1]Les <b>Misérables</b>  & \"suite\"", "ligne 2" }));
-    QCOMPARE(printer.lines(1).first(), "CléTitre");
+    QStringList printed;
+    for (int page = 0; page < printer.pages().size(); ++page) {
+        QStringList lines = printer.lines(page);
+        QCOMPARE(lines.takeFirst(), "CléTitre");
+        lines.removeLast(); // the number of the page
+        printed += lines;
+    }
+    QStringList expected;
+    for (const QStringList &cells : table.rows)
+        expected += cells.join("").split('\n');
+    QCOMPARE(printed, expected);
 
     // More columns than fit on the page.
     TestPrinter narrow;
     const QStringList cells(16, "anticonstitutionnellement");
-    QVERIFY(printPages(*printedDocument({ {}, { cells } }, "Liste"), narrow));
+    QVERIFY(print({ {}, { cells } }, narrow));
     checkWhole(narrow);
 }
 
@@ -138,7 +186,7 @@ void TestPrinting::pagesAndCopies()
     TestPrinter printer;
     printer.setCopyCount(3); // the printer's business
     printer.setPageRanges(QPageRanges::fromString("2,4"));
-    QVERIFY(printPages(*printedDocument({ { numbered(200, "ligne") } }), printer));
+    QVERIFY(printPages(pagesOf(*printedDocument({ { numbered(200, "ligne") } })), printer));
     QCOMPARE(printer.jobs(), 1);
     QCOMPARE(printer.pages().size(), 2);
     QCOMPARE(printer.lines(0).last(), "2 / 4");
@@ -146,7 +194,7 @@ void TestPrinting::pagesAndCopies()
 
     TestPrinter untouched;
     untouched.setPageRanges(QPageRanges::fromString("7"));
-    QVERIFY(!printPages(*printedDocument({ { "court" } }), untouched));
+    QVERIFY(!printPages(pagesOf(*printedDocument({ { "court" } })), untouched));
     QCOMPARE(untouched.jobs(), 0);
 }
 
@@ -213,7 +261,8 @@ void TestPrinting::preview()
                 return action->trigger(); // closes the window
         window->close();
     });
-    previewDocument(*printedDocument({ { numbered(200, "ligne") } }), "Notes", nullptr);
+    const auto document = printedDocument({ { numbered(200, "ligne") } });
+    previewPages(pagesOf(*document), "Notes", QPageLayout::Portrait, nullptr);
     QCOMPARE(pdfPages(folder.filePath("Notes.pdf")), 4);
     QVERIFY(m_host.errors.isEmpty());
 }
