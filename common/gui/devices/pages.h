@@ -20,8 +20,8 @@ struct Pages {
 // `size` in its dots, on the thread that prints.
 using Printable = std::function<Pages(QPagedPaintDevice &device, const QSizeF &size)>;
 
-// Paragraphs and their pictures; there are no tables in the texts of both programs. The document must outlive
-// the result.
+// Paragraphs and their pictures: the texts of both programs have no tables. The document must outlive the
+// result.
 Printable pagesOf(const QTextDocument &document);
 // What `write` puts on them.
 Printable pagesOf(const std::function<void(PageWriter &)> &write);

@@ -21,27 +21,38 @@ namespace
 constexpr int usualLength = 100'000; // characters of a part
 
 struct Part {
-    std::shared_ptr<QTextDocument> text;
+    std::unique_ptr<QTextDocument> text;
     int lastPage; // its number in the whole
 };
 
-// Qt brings fonts, pictures and tab stops to the resolution of the device, but not indents.
-QTextBlockFormat printedFormat(const QTextBlock &block, const QPagedPaintDevice &device)
+// Qt brings fonts, pictures and tab stops to the resolution of the device, but not indents. Those too wide
+// for the page are cut, so that a quarter of its width is left for the text.
+void fitIndents(QTextBlockFormat &format, const QPagedPaintDevice &device, double width)
+{
+    if (format.leftMargin() == 0 && format.rightMargin() == 0 && format.textIndent() == 0)
+        return;
+    const double factor = device.logicalDpiX() * twipsPerPixel / twipsPerInch;
+    const double widest = width * 3 / 4;
+    const double left = std::clamp(format.leftMargin() * factor, 0.0, widest);
+    const double right = std::clamp(format.rightMargin() * factor, 0.0, widest - left);
+    format.setLeftMargin(left);
+    format.setRightMargin(right);
+    format.setTextIndent(std::clamp(format.textIndent() * factor, -left, widest - left - right));
+}
+
+QTextBlockFormat printedFormat(const QTextBlock &block, const QPagedPaintDevice &device, double width)
 {
     QTextBlockFormat format = block.blockFormat();
-    if (format.leftMargin() == 0 && format.rightMargin() == 0 && format.textIndent() == 0)
-        return format;
-    const double factor = device.logicalDpiX() * twipsPerPixel / twipsPerInch;
-    format.setLeftMargin(format.leftMargin() * factor);
-    format.setRightMargin(format.rightMargin() * factor);
-    format.setTextIndent(format.textIndent() * factor);
+    fitIndents(format, device, width);
+    if (format.alignment() == Qt::AlignJustify && block.text().contains('\t'))
+        format.setAlignment(Qt::AlignLeft); // Qt would stretch its lines beyond the edge of the page
     return format;
 }
 
-std::shared_ptr<QTextDocument> emptyPart(
+std::unique_ptr<QTextDocument> emptyPart(
     const QTextDocument &whole, QPagedPaintDevice &device, const QSizeF &page)
 {
-    auto part = std::make_shared<QTextDocument>();
+    auto part = std::make_unique<QTextDocument>();
     part->setUndoRedoEnabled(false);
     part->setDefaultFont(whole.defaultFont());
     QTextOption option = whole.defaultTextOption();
@@ -56,7 +67,7 @@ std::shared_ptr<QTextDocument> emptyPart(
 }
 
 // The characters from `start` to `end`, laid out.
-std::shared_ptr<QTextDocument> partOf(
+std::unique_ptr<QTextDocument> partOf(
     const QTextDocument &whole, int start, int end, QPagedPaintDevice &device, const QSizeF &page)
 {
     auto part = emptyPart(whole, device, page);
@@ -64,7 +75,7 @@ std::shared_ptr<QTextDocument> partOf(
     cursor.beginEditBlock();
     for (QTextBlock block = whole.findBlock(start); block.isValid() && block.position() < end;
          block = block.next()) {
-        QTextBlockFormat format = printedFormat(block, device);
+        QTextBlockFormat format = printedFormat(block, device, page.width());
         if (block.position() > start) {
             cursor.insertBlock(format, block.charFormat());
         } else {
@@ -107,7 +118,7 @@ std::vector<Part> partsOf(const QTextDocument &whole, QPagedPaintDevice &device,
 {
     std::vector<Part> parts;
     int pages = 0, length = usualLength;
-    for (int start = 0; start < whole.characterCount();) {
+    for (int start = 0;;) {
         const int end = start + std::min(length, whole.characterCount() - start);
         auto text = partOf(whole, start, end, device, page);
         const std::vector<Line> lines = linesOf(*text);
@@ -115,17 +126,16 @@ std::vector<Part> partsOf(const QTextDocument &whole, QPagedPaintDevice &device,
             length /= 2;
             continue;
         }
-        if (end == whole.characterCount()) {
-            parts.push_back({ text, pages + text->pageCount() });
-            break;
-        }
-        const int count = int((lines.back().top + 1) / page.height()); // without the last one
-        if (count == 0) {
+        const bool isLast = end == whole.characterCount();
+        const int count = isLast ? text->pageCount() : int((lines.back().top + 1) / page.height());
+        if (count == 0) { // it goes on on its only page
             length *= 2;
             continue;
         }
         pages += count;
-        parts.push_back({ text, pages });
+        parts.push_back({ std::move(text), pages });
+        if (isLast)
+            break;
         start += std::ranges::lower_bound(lines, count * page.height() - 1, {}, &Line::top)->start;
     }
     return parts;

@@ -28,6 +28,8 @@ private slots:
     void longParagraph();
     void styles();
     void indents();
+    void wideLayouts_data();
+    void wideLayouts();
     void table();
     void pagesAndCopies();
     void withoutPrinter();
@@ -145,6 +147,30 @@ void TestPrinting::indents()
     const double inch = printer.resolution();
     QCOMPARE(qRound(10 * printer.pages()[0][0].place.left() / inch), 15);
     QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
+}
+
+// Layouts that would move a text off the page.
+void TestPrinting::wideLayouts_data()
+{
+    QTest::addColumn<QByteArray>("layout");
+    QTest::newRow("left") << QByteArray("\\li20000 ");
+    QTest::newRow("right") << QByteArray("\\ri20000 ");
+    QTest::newRow("both") << QByteArray("\\li6000\\ri6000 ");
+    QTest::newRow("first line") << QByteArray("\\fi20000 ");
+    QTest::newRow("beyond the left edge") << QByteArray("\\li-3000\\fi-3000 ");
+    QTest::newRow("justified, with tabulations") << QByteArray("\\qj ");
+}
+
+void TestPrinting::wideLayouts()
+{
+    QFETCH(QByteArray, layout);
+    const QByteArray text = QByteArray("trois mots et\\tab une tabulation ").repeated(20);
+    QTextDocument document;
+    QVERIFY(loadRtf("{\\rtf1" + layout + text + "}", document));
+    TestPrinter printer;
+    QVERIFY(printPages(pagesOf(document), printer));
+    QCOMPARE(printer.lines(0).join("").count("tabulation"), 20);
+    checkWhole(printer);
 }
 
 void TestPrinting::table()
