@@ -20,6 +20,7 @@
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
+#include <QPushButton>
 #include <QScreen>
 #include <QTextBlock>
 #include <QTextCursor>
@@ -158,6 +159,13 @@ bool printOnPaper(const Printable &content, QPrinter &printer)
     return bool(printed);
 }
 
+void unfoldOptions(QPrintDialog &dialog)
+{
+    for (QPushButton *button : dialog.findChildren<QPushButton *>())
+        if (button->text() == QPrintDialog::tr("&Options >>"))
+            button->click();
+}
+
 // With a `selection` the dialog comes even without a printer, since only it offers that choice.
 bool printWithDialog(const Printable &whole, const QString &title, const QPageLayout &layout, QWidget *parent,
     const Printable &selection = {})
@@ -178,6 +186,8 @@ bool printWithDialog(const Printable &whole, const QString &title, const QPageLa
     for (const char *name : { "pagesRadioButton", "pagesLineEdit" })
         if (auto *broken = dialog.findChild<QWidget *>(name))
             broken->hide();
+    if (selection)
+        unfoldOptions(dialog); // they tell that only the selection will be printed
     if (auto *range = dialog.findChild<QGroupBox *>("gbPrintRange"))
         range->setTitle("Pages à imprimer"); // Qt's translation says "Imprimer la sélection"
     if (run(dialog) != QDialog::Accepted)

@@ -13,6 +13,7 @@
 #include <QPrintDialog>
 #include <QPrintPreviewDialog>
 #include <QPrinterInfo>
+#include <QRadioButton>
 #include <QRegularExpression>
 #include <QTest>
 #include <QTextCursor>
@@ -256,9 +257,12 @@ void TestPrinting::onlyAPdfIsReplaced()
     for (const QString name : { "NOTES.MMO", "Notes.PDF" }) {
         const QString path = folder.filePath(name);
         QVERIFY(writeFile(path, "before"));
+        bool isSelectionShown = false; // else the user would miss that the rest is not printed
         QTimer answer;
         connect(&answer, &QTimer::timeout, this, [&] {
             if (auto *dialog = qobject_cast<QPrintDialog *>(QApplication::activeModalWidget())) {
+                const auto *selection = dialog->findChild<QRadioButton *>("printSelection");
+                isSelectionShown = selection->isVisible() && selection->isChecked();
                 dialog->printer()->setOutputFileName(path);
                 dialog->done(QDialog::Accepted);
             }
@@ -266,6 +270,7 @@ void TestPrinting::onlyAPdfIsReplaced()
         answer.start(0);
         const bool isPdf = name.endsWith("PDF");
         QCOMPARE(printRichText(all, "Notes", nullptr), isPdf);
+        QVERIFY(isSelectionShown);
         QCOMPARE(*readFile(path) == "before", !isPdf);
     }
     QCOMPARE(m_host.messages.size(), 1);
