@@ -6,7 +6,7 @@
 #include <QPrintEngine>
 #include <QPrinter>
 
-// A printer without paper: it notes each job, and on each of its pages every text with its place in dots.
+// A printer without paper: it notes each job, and what is drawn on its pages with the place in dots.
 class TestPrinter : public QPrinter
 {
 public:
@@ -21,6 +21,8 @@ public:
 
     int jobs() const { return m_engine.jobs; }
     const QList<Page> &pages() const { return m_engine.pages; }
+    // The places of all lines and pictures.
+    const QList<QRectF> &drawings() const { return m_engine.drawings; }
     // The lines of a page, from top to bottom.
     QStringList lines(int page) const
     {
@@ -52,8 +54,15 @@ private:
         }
         bool end() override { return true; }
         void updateState(const QPaintEngineState &) override { }
-        void drawPixmap(const QRectF &, const QPixmap &, const QRectF &) override { }
-        void drawPolygon(const QPointF *, int, PolygonDrawMode) override { }
+        void drawPixmap(const QRectF &place, const QPixmap &, const QRectF &) override
+        {
+            drawings += painter()->combinedTransform().mapRect(place);
+        }
+        void drawPolygon(const QPointF *points, int, PolygonDrawMode) override
+        {
+            const QTransform toDots = painter()->combinedTransform();
+            drawings += QRectF(toDots.map(points[0]), toDots.map(points[1]));
+        }
         void drawPath(const QPainterPath &) override { }
         void drawTextItem(const QPointF &base, const QTextItem &item) override
         {
@@ -123,6 +132,7 @@ private:
         static constexpr int Dpi = 600;
         int jobs = 0, copies = 1;
         QList<Page> pages;
+        QList<QRectF> drawings;
         QPageLayout layout{ QPageSize(QPageSize::A4), QPageLayout::Portrait, QMarginsF(20, 20, 20, 20),
             QPageLayout::Millimeter };
     };

@@ -5,7 +5,6 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/documents/exchange/exchangefile.h"
 #include "common/gui/application/guihost.h"
-#include "common/gui/devices/pagewriter.h"
 #include "common/gui/dialogs/dialogs.h"
 
 #include <QAction>
@@ -264,17 +263,6 @@ QPageLayout paperOf(QPageLayout::Orientation orientation)
 {
     return QPageLayout(
         QPageSize(QPageSize::A4), orientation, QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter);
-}
-
-void previewTable(const Table &table, const QString &title, QWidget *parent)
-{
-    const QString shown = title.isEmpty() ? "Tableau des données" : title;
-    const auto write = [&](PageWriter &pages) {
-        QFont font("Sans Serif", 9);
-        pages.write(shown, { QFont("Sans Serif", 11, QFont::Bold) });
-        pages.writeTable(table, font);
-    };
-    previewPages(pagesOf(write), shown, QPageLayout::Landscape, parent);
 }
 
 void previewPages(

@@ -10,7 +10,6 @@
 #include <memory>
 
 class QWidget;
-struct Table;
 
 // The passages from top to bottom, in a font that keeps columns; a tabulation is eight columns wide.
 std::unique_ptr<QTextDocument> printedDocument(const Impression &passages);
@@ -29,7 +28,6 @@ QPageLayout paperOf(QPageLayout::Orientation orientation);
 // The pages on the screen, from where they can be printed as above.
 void previewPages(
     const Printable &content, const QString &title, QPageLayout::Orientation orientation, QWidget *parent);
-void previewTable(const Table &table, const QString &title, QWidget *parent);
 
 // The same without any dialog: the pages that the device asks for, laid out for its paper and margins.
 Outcome printPages(const Printable &content, QPagedPaintDevice &device, bool lastFirst = false);

@@ -2,7 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/core/table.h"
-#include "common/gui/devices/printing.h"
+#include "common/gui/devices/prtpreview.h"
 #include "common/gui/dialogs/dialogs.h"
 #include "common/gui/widgets/tablemodel.h"
 #include "ui_gridliste.h"
@@ -41,8 +41,8 @@ std::optional<int> chooseInTable(const Table &table, const QString &title, QWidg
     const QItemSelectionModel *selection = ui.GridListe->selectionModel();
     QObject::connect(selection, &QItemSelectionModel::selectionChanged, &window,
         [&] { ui.cmdSelection->setEnabled(selection->hasSelection()); });
-    QObject::connect(
-        ui.cmdImprimer, &QPushButton::clicked, &window, [&] { previewTable(table, title, &window); });
+    QObject::connect(ui.cmdImprimer, &QPushButton::clicked, &window,
+        [&] { PrtPreview(&window).DisplayGridLandscape(table, title); });
     QObject::connect(ui.cmdExporter, &QPushButton::clicked, &window, [&] { GridExportDialog(table); });
     if (window.exec() != QDialog::Accepted)
         return {};

@@ -1,7 +1,7 @@
 #include "common/gui/windows/selectdataform.h"
 
 #include "common/gui/application/guihost.h"
-#include "common/gui/devices/printing.h"
+#include "common/gui/devices/prtpreview.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/widgets/tablemodel.h"
 #include "ui_selectdataform.h"
@@ -55,7 +55,7 @@ LibA_selectDataForm::LibA_selectDataForm(const RecordSelection &records)
     fillGrid();
     connectNavigation();
     connect(m_ui.cmdImprimer, &QPushButton::clicked, this,
-        [this] { previewTable(m_records.table, m_records.gridTitle, this); });
+        [this] { PrtPreview(this).DisplayDBGridLandscape(m_records.table, m_records.gridTitle); });
 }
 
 void LibA_selectDataForm::fillGrid()

@@ -3,7 +3,7 @@
 #include "common/gui/application/application.h"
 #include "common/gui/application/guihost.h"
 #include "common/gui/application/waitwindow.h"
-#include "common/gui/devices/printing.h"
+#include "common/gui/devices/prtpreview.h"
 #include "common/gui/dialogs/dialogs.h"
 #include "common/gui/windows/colourpicker.h"
 #include "common/gui/windows/gridliste.h"
@@ -130,7 +130,7 @@ void TestWindows::window_data()
             [] { editHtmlOptions(nullptr, HtmlGroup::Frames | HtmlGroup::ImagePrefix); } },
         { "table", [] { chooseInTable(table, "Références de la bibliographie"); } },
         { "system", [] { showSystemInfo(); } },
-        { "preview", [] { previewTable(table, {}, nullptr); } },
+        { "preview", [] { PrtPreview().DisplayGrid(table); } },
         { "printer",
             [] {
                 QPrinter printer;
