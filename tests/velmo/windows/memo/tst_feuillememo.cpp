@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QPlainTextEdit>
+#include <QPrinterInfo>
 #include <QTextBlock>
 #include <QTreeView>
 
@@ -323,6 +324,26 @@ private slots:
         // A key is also shown where the reference stands.
         if (field == "TextReference" && !found.isEmpty())
             QCOMPARE(program->find<QLineEdit>("BiblioForm/TextTitre")->text(), "Les vagues");
+    }
+
+    void theViewerPrintsWhatItShows()
+    {
+        if (!QPrinterInfo::availablePrinterNames().isEmpty())
+            QSKIP("this machine has a printer");
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        QVERIFY(program->fill("ConsultFeuilleMemo/TextMemo", QString("Une ligne\n").repeated(100)));
+        program->host.files = { "", program->path("feuille.pdf") };
+        QVERIFY(program->click("ConsultFeuilleMemo/Imprimer")); // and cancels
+        QVERIFY(!FileExists(program->path("feuille.pdf")));
+        QVERIFY(program->click("ConsultFeuilleMemo/Imprimer"));
+        QCOMPARE(readFile(program->path("feuille.pdf"))->count("/Type /Page\n"), 2);
+        QVERIFY(program->click("ConsultFeuilleMemo/Fermer"));
+
+        MemoDocument &memo = *program->session().memo();
+        memo.add(memo.root(), { "A vide", true }); // the first in the tree
+        selectSheet();
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        QVERIFY(!program->find("ConsultFeuilleMemo/Imprimer")->isEnabled());
     }
 
     void theViewerShowsTheTextThatWasSearched()
