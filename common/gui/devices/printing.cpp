@@ -300,6 +300,8 @@ Outcome printPages(const Printable &content, QPagedPaintDevice &device, bool las
 {
     const double footer = 2 * QFontMetricsF(printFont(), &device).height();
     const QRectF paper(0, 0, device.width(), device.height());
+    if (paper.height() < 2 * footer)
+        return Outcome::failed("Le papier est trop petit");
     const Pages pages = content(device, QSizeF(paper.width(), paper.height() - footer));
 
     const QPageRanges wanted = device.pageRanges();

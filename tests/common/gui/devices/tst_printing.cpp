@@ -29,6 +29,7 @@ private slots:
     void longParagraph();
     void styles();
     void indents();
+    void pictures();
     void wideLayouts_data();
     void wideLayouts();
     void table();
@@ -150,6 +151,19 @@ void TestPrinting::indents()
     QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
 }
 
+void TestPrinting::pictures()
+{
+    QTextDocument document;
+    QImage image(96, 48, QImage::Format_RGB32); // an inch wide
+    image.fill(Qt::red);
+    document.addResource(QTextDocument::ImageResource, QUrl("rtf:1"), image);
+    QTextCursor(&document).insertImage("rtf:1");
+    TestPrinter printer;
+    QVERIFY(printPages(pagesOf(document), printer));
+    QCOMPARE(printer.drawings().size(), 1);
+    QCOMPARE(printer.drawings()[0].size().toSize(), QSize(600, 300));
+}
+
 // Layouts that would move a text off the page.
 void TestPrinting::wideLayouts_data()
 {
@@ -221,6 +235,12 @@ void TestPrinting::pagesAndCopies()
 
     TestPrinter untouched;
     untouched.setPageRanges(QPageRanges::fromString("7"));
+    QVERIFY(!printPages(pagesOf(*printedDocument({ { "court" } })), untouched));
+    QCOMPARE(untouched.jobs(), 0);
+    untouched.setPageRanges({});
+    const QPageSize label(QSizeF(50, 45), QPageSize::Millimeter); // hardly more than the margins
+    untouched.setPageLayout(
+        QPageLayout(label, QPageLayout::Portrait, QMarginsF(20, 20, 20, 20), QPageLayout::Millimeter));
     QVERIFY(!printPages(pagesOf(*printedDocument({ { "court" } })), untouched));
     QCOMPARE(untouched.jobs(), 0);
 }
