@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/gui/application/afterevent.h"
+#include "common/gui/windowparts/documentarea.h"
 #include "tarnel/core/succeeded.h"
 
 #include <QMdiArea>
@@ -50,12 +51,6 @@ QMdiSubWindow *frameOf(const EditionForm &window)
 EditionForm *windowIn(const QMdiSubWindow *frame)
 {
     return frame ? qobject_cast<EditionForm *>(frame->widget()) : nullptr;
-}
-
-void scrollToStart(QMdiArea &area)
-{
-    for (QScrollBar *bar : { area.horizontalScrollBar(), area.verticalScrollBar() })
-        bar->setValue(0);
 }
 
 // Keys must not go to a window that lies wholly above or below what the area shows.
@@ -251,8 +246,7 @@ std::optional<LastPlace> Workspace::lastPlace() const
 
 void Workspace::cascade()
 {
-    scrollToStart(m_area);
-    m_area.cascadeSubWindows();
+    cascadeWindows(m_area);
 }
 
 // Qt's own tiling puts two windows side by side.
@@ -279,18 +273,7 @@ void Workspace::tileHorizontally()
 
 void Workspace::arrangeIcons()
 {
-    int left = 0;
-    int bottom = m_area.viewport()->height();
-    for (QMdiSubWindow *frame : m_area.subWindowList()) {
-        if (!frame->isMinimized())
-            continue;
-        if (left > 0 && left + frame->width() > m_area.viewport()->width()) {
-            left = 0;
-            bottom -= frame->height();
-        }
-        frame->move(left, bottom - frame->height());
-        left += frame->width();
-    }
+    arrangeWindowIcons(m_area);
 }
 
 // A window that fills the area goes on filling it, and keeps its title bar, unlike a maximised one.

@@ -8,6 +8,7 @@
 #include "common/gui/application/guihost.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/help/helpwindow.h"
+#include "common/gui/windowparts/documentarea.h"
 #include "common/gui/windowparts/menukeys.h"
 #include "common/gui/windowparts/recentfilesmenu.h"
 #include "common/gui/windows/systeminfowindow.h"
@@ -144,17 +145,24 @@ void MainForm::connectMenus()
 
 void MainForm::connectWindowMenu()
 {
-    run(m_ui->MenuFenetreCascade, [this] { m_ui->Documents->cascadeSubWindows(); });
-    // MenuFenetreIcones has nothing left to do: the area itself keeps the minimised windows lined up.
-    run(m_ui->MenuFenetreIconifier, [this] {
-        if (QMdiSubWindow *window = m_ui->Documents->activeSubWindow())
-            window->showMinimized();
-        // The one that was in front before is next.
-        for (QMdiSubWindow *window : m_ui->Documents->subWindowList(QMdiArea::ActivationHistoryOrder))
-            if (!window->isMinimized())
-                m_ui->Documents->setActiveSubWindow(window);
-    });
+    run(m_ui->MenuFenetreCascade, [this] { cascadeWindows(*m_ui->Documents); });
+    run(m_ui->MenuFenetreIcones, [this] { arrangeWindowIcons(*m_ui->Documents); });
+    run(m_ui->MenuFenetreIconifier, [this] { minimizeWindow(); });
     connect(m_ui->MenuFenetre, &QMenu::aboutToShow, this, &MainForm::listWindows);
+}
+
+// The document window in front, or this one when there is none.
+void MainForm::minimizeWindow()
+{
+    QMdiArea &area = *m_ui->Documents;
+    if (area.subWindowList().isEmpty())
+        showMinimized();
+    if (QMdiSubWindow *window = area.activeSubWindow())
+        window->showMinimized();
+    // The one that was in front before is next.
+    for (QMdiSubWindow *window : area.subWindowList(QMdiArea::ActivationHistoryOrder))
+        if (!window->isMinimized())
+            area.setActiveSubWindow(window);
 }
 
 // What a document window serves goes to the window of the active kind.

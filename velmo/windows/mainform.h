@@ -41,6 +41,7 @@ protected:
 private:
     void connectMenus();
     void connectWindowMenu();
+    void minimizeWindow();
     void connectServedEntries();
     std::vector<std::pair<QAction *, Command>> servedEntries() const;
     void connectToolbar();

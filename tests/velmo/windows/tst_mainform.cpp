@@ -200,6 +200,34 @@ private slots:
         QVERIFY(front()->geometry().bottom() <= front()->parentWidget()->height());
     }
 
+    void everythingCanBeReachedInACascade()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
+            && create("OptionGlossaire", "A.GLO"));
+        QVERIFY(program->click("MenuFenetreCascade"));
+        const auto *area = program->find<QMdiArea>("Documents");
+        for (const QMdiSubWindow *window : area->subWindowList())
+            QVERIFY2(area->viewport()->rect().contains(window->geometry()), qPrintable(places().join(", ")));
+    }
+
+    void minimisedWindowsAreLinedUp()
+    {
+        QVERIFY(program->click("MenuFenetreIconifier"));
+        QVERIFY(program->window().isMinimized()); // there is no other
+        program->window().showNormal();
+
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB"));
+        QVERIFY(program->click("MenuFenetreIconifier") && program->click("MenuFenetreIconifier"));
+        QVERIFY(!program->window().isMinimized());
+        const QList<QMdiSubWindow *> icons = program->find<QMdiArea>("Documents")->subWindowList();
+        icons[0]->move(90, 20);
+        QVERIFY(program->click("MenuFenetreIcones"));
+        QVERIFY(icons[0]->isMinimized() && icons[1]->isMinimized());
+        const int bottom = icons[0]->parentWidget()->height() - icons[0]->height();
+        QCOMPARE(icons[0]->pos(), QPoint(0, bottom));
+        QCOMPARE(icons[1]->pos(), QPoint(icons[0]->width(), bottom));
+    }
+
     // As the chooser closes, a window manager may give the keyboard to another window, or to none.
     void aMinimisedWindowComesBackWithItsFocus()
     {
