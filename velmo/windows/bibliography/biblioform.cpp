@@ -235,11 +235,13 @@ void BiblioForm::themeChosen()
     if (theme == m_theme)
         return;
     if (m_loaded) {
+        const QString before = std::exchange(m_shown.theme, theme); // choosing is not typing
         if (!mayDropEntry()) {
+            m_shown.theme = before;
             m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->findText(m_theme, Qt::MatchExactly));
             return;
         }
-        load({});
+        setLoaded({}); // the fields stay: the same work may go to this theme, too
     }
     showTheme(theme);
     // A new reference that is being typed goes to the theme just chosen, with a key that is free there.
@@ -258,10 +260,18 @@ void BiblioForm::updateCounts()
 
 // --- The reference in the fields
 
+void BiblioForm::setLoaded(std::optional<RecordId> id)
+{
+    m_loaded = id;
+    m_ui->ListBibliographique->select(id);
+    m_ui->ModifBiblio->setEnabled(id.has_value());
+    m_ui->SupprimeBiblio->setEnabled(id.has_value());
+    emit commandsChanged();
+}
+
 // Shows a reference, or clears the fields for a new one.
 void BiblioForm::load(std::optional<RecordId> id)
 {
-    m_loaded = id;
     if (id) {
         m_shown = biblio().reference(*id);
     } else {
@@ -272,10 +282,7 @@ void BiblioForm::load(std::optional<RecordId> id)
     setFields(m_shown);
     m_keySource = keySource();
     m_madeKey.clear();
-    m_ui->ListBibliographique->select(id);
-    m_ui->ModifBiblio->setEnabled(id.has_value());
-    m_ui->SupprimeBiblio->setEnabled(id.has_value());
-    emit commandsChanged();
+    setLoaded(id);
 }
 
 void BiblioForm::setFields(const ReferenceBiblio &reference)

@@ -59,6 +59,7 @@ private:
     void themeChosen();
     void updateCounts();
 
+    void setLoaded(std::optional<RecordId> id);
     void load(std::optional<RecordId> id);
     void setFields(const ReferenceBiblio &reference);
     void setModele(const QString &name);

@@ -21,6 +21,7 @@ private slots:
 
     void aDayWithReferences();
     void nothingTypedIsDropped();
+    void anotherThemeKeepsTheFields();
     void closingAppliesWhatWasTyped();
     void closingNeverOverwritesAnotherWork();
     void refusalsChangeNothing();
@@ -195,6 +196,29 @@ void tst_BiblioForm::nothingTypedIsDropped()
     QVERIFY(m_program->click("AjoutBiblio"));
     QCOMPARE(listed(), QStringList({ "[Deux 02]   D", "[Un 01]   C" }));
     QCOMPARE(host().questions.size(), 5);
+}
+
+void tst_BiblioForm::anotherThemeKeepsTheFields()
+{
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    chooseTheme("Mer");
+    QCOMPARE(listed(), { "[Un 01]   C" });
+    QCOMPARE(text("TextTitre") + text("ListeTheme"), "AMer");
+    QVERIFY(!m_program->click("ModifBiblio") && !m_program->click("SupprimeBiblio"));
+    QVERIFY(!m_program->window().window(Kind::Biblio)->hasPendingEntry());
+    QVERIFY(m_program->click("AjoutBiblio"));
+    QCOMPARE(listed(), QStringList({ "[Un 01a]   C", "[Un 01b]   A" }));
+    chooseTheme("Art");
+    QCOMPARE(listed(), QStringList({ "[Deux 02]   B", "[Un 01]   A" })); // nothing has moved
+    QCOMPARE(host().questions, {});
+
+    choose("[Deux 02]   B");
+    chooseTheme("Mer");
+    QVERIFY(m_program->fill("TextVolume", "3"));
+    choose("[Un 01a]   C");
+    QCOMPARE(host().questions.size(), 1);
+    QCOMPARE(text("TextTitre") + text("TextVolume"), "B3");
 }
 
 void tst_BiblioForm::closingAppliesWhatWasTyped()
