@@ -33,6 +33,8 @@ const QString selectionQuestion
     = "Attention vous sélectionnez d'une nouvelle référence sans avoir enregistrer les modifications "
       "précédentes : bouton \"Modifier\". Souhaitez-vous tout de même continuer ?";
 
+const QRegularExpression yearNumber("^[0-9]{0,4}$");
+
 // "Non défini" stands among the models.
 QStringList modeleChoices(const ModelesReference &modeles)
 {
@@ -46,6 +48,7 @@ QStringList modeleChoices(const ModelesReference &modeles)
 BiblioForm::BiblioForm(Session &session, QWidget *parent)
     : DocumentWindow(session, Kind::Biblio, parent)
     , m_ui(std::make_unique<Ui::BiblioForm>())
+    , m_year(new QRegularExpressionValidator(yearNumber, this))
 {
     m_ui->setupUi(this);
     m_fields = {
@@ -104,10 +107,6 @@ void BiblioForm::connectFields()
 
     for (QLineEdit *edit : { m_ui->TextAuteur->lineEdit(), m_ui->TextNorme, m_ui->MaskedAnnee })
         connect(edit, &QLineEdit::editingFinished, this, &BiblioForm::suggestKey);
-    // Holds for typing; a year that a file brings may be anything.
-    m_ui->MaskedAnnee->setValidator(
-        new QRegularExpressionValidator(QRegularExpression("[0-9]{0,4}"), m_ui->MaskedAnnee));
-
     const std::pair<ChoiceBox *, QString ReferenceBiblio::*> choices[] = {
         { m_ui->TextAuteur, &ReferenceBiblio::auteurs },
         { m_ui->TextRevue, &ReferenceBiblio::revue },
@@ -291,6 +290,8 @@ void BiblioForm::setFields(const ReferenceBiblio &reference)
         field.edit->setText(reference.*field.value);
         field.edit->setCursorPosition(0);
     }
+    // Only digits are typed; but a year that a file brings may be anything, and can be edited as such.
+    m_ui->MaskedAnnee->setValidator(yearNumber.match(reference.annee).hasMatch() ? m_year : nullptr);
     m_ui->TextDescription->setPlainText(reference.description);
     m_ui->TextDescription->document()->setModified(reference.description != m_shown.description);
     setModele(reference.modele);

@@ -7,6 +7,7 @@
 
 class ChoiceBox;
 class QLineEdit;
+class QValidator;
 
 namespace Ui
 {
@@ -88,6 +89,7 @@ private:
 
     std::unique_ptr<Ui::BiblioForm> m_ui;
     std::vector<Field> m_fields;
+    QValidator *m_year;
     QString m_theme; // the one whose references are listed
     std::optional<RecordId> m_loaded; // the reference that the fields were loaded from
     ReferenceBiblio m_shown; // what the fields held before the user typed

@@ -320,6 +320,8 @@ void tst_BiblioForm::whatAFileBringsStays()
         + description.toUtf8() + "\n");
     choose("[Un 01]   A");
     QCOMPARE(text("TextDescription"), description);
+    QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return); // goes on, whatever the year
+    QVERIFY(m_program->find("TextRef")->hasFocus());
     QVERIFY(m_program->fill("TextTitre", "B"));
     QVERIFY(m_program->click("ModifBiblio"));
     QCOMPARE(host().messages, {});
