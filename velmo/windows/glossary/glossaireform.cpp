@@ -90,8 +90,11 @@ void GlossaireForm::connectButtons()
             QApplication::beep();
     });
     connect(m_ui->NouveauTerme, &QPushButton::clicked, this, [this] {
-        if (mayDropEntry())
+        if (mayDropEntry()) {
+            const QString sujet = m_ui->SujetEnCours->currentText();
             load({});
+            m_ui->SujetEnCours->setEditText(sujet); // the next term goes there, too
+        }
         m_ui->TextMot->setFocus();
     });
     connect(m_ui->AjoutGlossaire, &QPushButton::clicked, this, &GlossaireForm::add);
@@ -230,10 +233,15 @@ bool GlossaireForm::hasPendingEntry() const
         || (m_loaded && terme.sujet != m_shown.sujet);
 }
 
+// Another word is another term; another subject or definition changes the one that the fields came from.
+bool GlossaireForm::isSameTerme() const
+{
+    return m_loaded && trimBlanks(entered().mot) == m_shown.mot;
+}
+
 bool GlossaireForm::applyPendingEntry()
 {
-    const bool isSameTerme = m_loaded && trimBlanks(entered().mot) == m_shown.mot;
-    return isSameTerme ? modify() : add();
+    return isSameTerme() ? modify() : add();
 }
 
 void GlossaireForm::rescuePendingEntry()
@@ -386,7 +394,7 @@ void GlossaireForm::entryEntered()
 {
     if (entered().definition.text().trimmed().isEmpty())
         m_ui->TextDefinition->setFocus(); // still to be typed
-    else if (m_loaded && isKnown())
+    else if (isSameTerme())
         askAndModify();
     else
         add();

@@ -50,6 +50,7 @@ private:
     void setFields(const TermeGlossaire &terme);
     TermeGlossaire entered() const;
     bool isKnown() const;
+    bool isSameTerme() const;
     void updateButtons();
     void termeChosen();
     void termeChanged(RecordId id);

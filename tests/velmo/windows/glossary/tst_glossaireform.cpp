@@ -341,6 +341,25 @@ private slots:
         QCOMPARE(fields(), "||Chimie");
     }
 
+    void enterBehindAnotherSubjectMovesTheTerm()
+    {
+        choose("acide");
+        program->host.answers = { Answer::Cancel, Answer::Yes };
+        QVERIFY(program->fill("SujetEnCours", "Cuisine\n"));
+        QCOMPARE(terms(), "Chimie: acide oxygène");
+        QVERIFY(program->fill("SujetEnCours", "Cuisine\n"));
+        QCOMPARE(questions(), QStringList(2, "Confirmez-vous la modification du Terme <acide> ?"));
+        QCOMPARE(terms(), "Cuisine: acide");
+        QCOMPARE(glossaire().count(), 3);
+    }
+
+    void aNewTermKeepsTheTypedSubject()
+    {
+        QVERIFY(program->fill("SujetEnCours", "Cuisine"));
+        QVERIFY(program->click("NouveauTerme"));
+        QCOMPARE(fields(), "||Cuisine");
+    }
+
     void enterOnANewWordEmptiesTheDefinition()
     {
         choose("acide");
