@@ -573,6 +573,7 @@ void BiblioForm::removeSelected()
                 + reference.theme + "> ?",
             Answer::No))
         return;
+    BusyScope busy;
     load({});
     biblio().remove(*id);
 }

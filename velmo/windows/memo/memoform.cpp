@@ -235,6 +235,7 @@ bool MemoForm::AjouteElementArbre()
     }
     if (m_ui->ZoneSaisie->hasHiddenSheetData() && !mayDropEntry())
         return false;
+    const BusyScope busy;
     MemoNode *added = memo().add(selected(), entry);
     select(memo().root());
     reveal(added);
@@ -259,6 +260,7 @@ bool MemoForm::ModifieElementArbre()
     }
     if (m_ui->ZoneSaisie->hasHiddenSheetData() && !mayDropEntry())
         return false;
+    const BusyScope busy("Modification en cours...");
     memo().replace(node, entry);
     loadFields();
     if (node->isRoot()) // whose own name is not entered here: this one is for an item to add
@@ -280,6 +282,7 @@ void MemoForm::SupprimeElementArbre()
 
 void MemoForm::removeItem(MemoNode *node)
 {
+    const BusyScope busy;
     MemoNode *next = node->siblingAfter();
     if (!next)
         next = node->siblingBefore() ? node->siblingBefore() : node->parent();

@@ -265,6 +265,12 @@ private slots:
         QCOMPARE(status(), "");
 
         QVERIFY(program->click("MenuBaseSauver"));
+        choose("Été");
+        program->host.answers = { Answer::Yes };
+        QTest::keyClick(&tree(), Qt::Key_Delete);
+        QCOMPARE(status(), "");
+
+        QVERIFY(program->click("MenuBaseSauver"));
         QVERIFY(!program->session().saveAs(Kind::Memo, program->path("absent/A.MMO")));
         QCOMPARE(status(), "");
     }
