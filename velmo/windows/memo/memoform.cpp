@@ -334,6 +334,7 @@ void MemoForm::move(MemoNode *(MemoDocument::*how)(MemoNode *))
     } else {
         select(next);
     }
+    reveal(moved); // it may have gone into a closed node
     reveal(next);
 }
 

@@ -408,6 +408,16 @@ private slots:
         QCOMPARE(program->host.questions, QStringList());
     }
 
+    void anItemStaysInSightInsideAClosedNode()
+    {
+        add("Noeud", "Été");
+        memo().add(memo().root()->child(0), { .nom = "Juin" });
+        add("Noeud", "Mai");
+        choose("Mai");
+        QVERIFY(program->click("DownMemo"));
+        QCOMPARE(rows(), "NOTES.MMO -Été --Mai --Juin");
+    }
+
     void aNodeKeepsNoText()
     {
         QVERIFY(program->click("OptionFeuille"));
