@@ -99,7 +99,7 @@ void MemoFields::fill(const MemoItem &entry)
     for (QWidget *widget : QList<QWidget *>{ m_ui->LabelFeuille, m_ui->NomFeuille, m_ui->TexteFeuille })
         widget->setVisible(m_feuille);
     if (naming) // the next name can be typed at once
-        (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
+        nameBox()->setFocus();
     showKeywords(entry.motsCles);
     updateHelpLines();
     noteChange();
@@ -109,7 +109,7 @@ MemoItem MemoFields::entry() const
 {
     MemoItem entry;
     entry.feuille = m_feuille;
-    entry.nom = oneLine((m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->text());
+    entry.nom = oneLine(nameBox()->text());
     for (int row = 0; row < m_ui->ListMotsCles->count(); ++row)
         entry.motsCles << m_ui->ListMotsCles->item(row)->text();
     // A keyword that was typed and never put into the list is meant to be one.
@@ -138,9 +138,20 @@ void MemoFields::setDeletable(bool deletable)
     m_ui->Supprimer->setEnabled(deletable);
 }
 
+QLineEdit *MemoFields::nameBox() const
+{
+    return m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud;
+}
+
+void MemoFields::focusName()
+{
+    if (nameBox()->isVisible())
+        nameBox()->setFocus();
+}
+
 void MemoFields::setName(const QString &nom)
 {
-    (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setText(nom);
+    nameBox()->setText(nom);
     noteChange();
 }
 
@@ -170,7 +181,7 @@ void MemoFields::changeKind(bool feuille)
         copySheetData(m_sheetData, now);
         fill(now);
     }
-    (m_feuille ? m_ui->NomFeuille : m_ui->NomNoeud)->setFocus();
+    nameBox()->setFocus();
 }
 
 void MemoFields::noteChange()

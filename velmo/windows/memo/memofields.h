@@ -6,6 +6,7 @@
 #include <memory>
 
 class LinkAnchor;
+class QLineEdit;
 class QListWidgetItem;
 
 namespace Ui
@@ -36,6 +37,7 @@ public:
 
     void setDeletable(bool deletable);
     void setName(const QString &nom);
+    void focusName(); // while it shows
     // Author, references, linked files and text of a sheet.
     void setSheetData(const MemoItem &sheet);
     void anchorLinks(LinkAnchor &anchor);
@@ -53,6 +55,7 @@ protected:
 private:
     MemoItem unchanged() const;
     void fill(const MemoItem &entry);
+    QLineEdit *nameBox() const;
     void changeKind(bool feuille);
     void updateHelpLines();
     void noteChange();

@@ -90,7 +90,7 @@ MemoForm::~MemoForm()
 
 void MemoForm::connectTree()
 {
-    QTreeView *tree = m_ui->ArbreMemo;
+    MemoTree *tree = m_ui->ArbreMemo;
     auto *selection = new TreeSelection(m_model, this);
     selection->mayLeave = [this] { return mayDropEntry(); };
     tree->setModel(m_model);
@@ -111,6 +111,10 @@ void MemoForm::connectTree()
     };
     connect(tree, &QTreeView::expanded, this, choose);
     connect(tree, &QTreeView::collapsed, this, choose);
+    connect(tree, &MemoTree::clickedAnother, this, [this] {
+        if (!selected()->isRoot()) // the keys, which choose as well, leave the focus in the tree
+            m_ui->ZoneSaisie->focusName();
+    });
     connect(tree, &QAbstractItemView::doubleClicked, this, &MemoForm::openItem);
     connect(tree, &QWidget::customContextMenuRequested, this,
         [this, tree](const QPoint &place) { emit editMenuRequested(tree->viewport()->mapToGlobal(place)); });

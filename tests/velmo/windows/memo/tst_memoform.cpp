@@ -418,6 +418,22 @@ private slots:
         QCOMPARE(rows(), "NOTES.MMO -Été --Mai --Juin");
     }
 
+    void aClickGoesOnToTheName()
+    {
+        add("Feuille", "Lettre");
+        add("Noeud", "Été");
+        const auto focus = [] { return QApplication::focusWidget()->objectName(); };
+        choose("Lettre");
+        QCOMPARE(focus(), "NomFeuille");
+        choose("Lettre"); // again: the keys are meant for the tree
+        QCOMPARE(focus(), "ArbreMemo");
+        QTest::keyClick(&tree(), Qt::Key_Up);
+        QCOMPARE(tree().currentIndex().data(), "Été");
+        QCOMPARE(focus(), "ArbreMemo");
+        choose("NOTES.MMO");
+        QCOMPARE(focus(), "ArbreMemo");
+    }
+
     void aNodeKeepsNoText()
     {
         QVERIFY(program->click("OptionFeuille"));
