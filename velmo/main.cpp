@@ -24,6 +24,7 @@ int run(Application &application)
     splash.AfficheMsgPresentation("Initialisation du programme...");
     IniFile settings(settingsPath("Velmo.ini"));
     GuiHost host("Velmo", PROGRAM_VERSION, settings, sharedFolder("velmo/help"));
+    host.setStatusPanel(splash.messagePanel()); // until the main window has its own
     const QString failed = "Anomalie lors du chargement de l'application ?";
     try {
         if (const Outcome known = registerDocumentTypes("velmo", ":/desktop", "application/x-velmo-memo");

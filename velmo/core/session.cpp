@@ -64,7 +64,10 @@ Session::Session(IniFile &settings, QObject *parent)
     , m_settings(settings)
 {
     m_options.load(settings);
-    m_modeles.load(settings);
+    {
+        const BusyScope busy("Lecture des modèles d'exportations bibliographiques...");
+        m_modeles.load(settings);
+    }
     m_storedOptions = m_options;
     m_storedModeles = m_modeles;
     for (const Kind kind : allKinds) {

@@ -1,8 +1,10 @@
 #pragma once
 
-#include <QElapsedTimer>
-#include <QWidget>
+#include "common/gui/windowparts/splashwindow.h"
+
 #include <memory>
+
+class QLabel;
 
 namespace Ui
 {
@@ -12,21 +14,18 @@ class PresentationForm;
 namespace velmo
 {
 
-// Tells how far the start has come, until the main window stands on the screen. A start is over in less than
-// a tenth of a second on most machines: this window comes up on those where the user would wonder.
-class PresentationForm : public QWidget
+// Tells how far the start has come, until the main window stands on the screen.
+class PresentationForm : public SplashWindow
 {
 public:
     PresentationForm();
     ~PresentationForm() override;
 
     void AfficheMsgPresentation(const QString &text);
+    QLabel *messagePanel() const;
 
 private:
-    void build();
-
-    std::unique_ptr<Ui::PresentationForm> m_ui; // once it shows
-    QElapsedTimer m_since;
+    std::unique_ptr<Ui::PresentationForm> m_ui;
 };
 
 } // namespace velmo

@@ -4,15 +4,11 @@
 #include "common/gui/windows/apropos.h"
 #include "ui_presentationform.h"
 
-#include <QGuiApplication>
-#include <QScreen>
-
 namespace tarnel
 {
 
 PresentationForm::PresentationForm()
-    : QFrame(nullptr, Qt::SplashScreen)
-    , m_ui(std::make_unique<Ui::PresentationForm>())
+    : m_ui(std::make_unique<Ui::PresentationForm>())
 {
     m_ui->setupUi(this);
     m_ui->PictureVertical->setCaption("Chargement en cours...");
@@ -20,9 +16,7 @@ PresentationForm::PresentationForm()
     setPicture(m_ui->ImageVelmo, "tarnel", { 128, 128 });
     m_ui->LabelMsg->setFrameShape(NoFrame);
     setCursor(Qt::WaitCursor);
-    adjustSize();
-    move(QGuiApplication::primaryScreen()->availableGeometry().center() - rect().center());
-    show();
+    appear();
 }
 
 PresentationForm::~PresentationForm() = default;
@@ -30,16 +24,7 @@ PresentationForm::~PresentationForm() = default;
 void PresentationForm::say(const QString &text)
 {
     m_ui->LabelMsg->setPath(text);
-    raise();
-    repaint();
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-}
-
-bool PresentationForm::event(QEvent *event)
-{
-    if (event->type() == QEvent::WindowBlocked)
-        hide();
-    return QFrame::event(event);
+    paintNow();
 }
 
 } // namespace tarnel

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QFrame>
+#include "common/gui/windowparts/splashwindow.h"
+
 #include <memory>
 
 namespace tarnel
@@ -11,18 +12,14 @@ namespace Ui
 class PresentationForm;
 }
 
-// Tells how far the start has come. It goes as soon as a dialog comes up, which it would hide.
-class PresentationForm : public QFrame
+// Tells how far the start has come.
+class PresentationForm : public SplashWindow
 {
 public:
     PresentationForm();
     ~PresentationForm() override;
 
-    // Shows the text at once, although the program's events do not run yet.
     void say(const QString &text);
-
-protected:
-    bool event(QEvent *event) override;
 
 private:
     std::unique_ptr<Ui::PresentationForm> m_ui;
