@@ -7,8 +7,6 @@
 
 #include <QMdiArea>
 #include <QMdiSubWindow>
-#include <QMenu>
-#include <QMouseEvent>
 #include <QResizeEvent>
 #include <QScrollBar>
 
@@ -19,29 +17,6 @@ namespace
 {
 
 const QString closeAnyway = " Souhaitez-vous tout de même fermer ?";
-
-class DocumentFrame : public QMdiSubWindow
-{
-public:
-    // Which of these two keys closes would else depend on the desktop.
-    DocumentFrame()
-    {
-        for (QAction *action : systemMenu()->actions())
-            if (action->shortcuts() == QKeySequence::keyBindings(QKeySequence::Close))
-                action->setShortcuts({ QKeySequence("Ctrl+F4"), QKeySequence("Ctrl+W") });
-    }
-
-protected:
-    // Qt presses the title bar's button that the pointer last moved over. A frame that came up under a
-    // resting pointer has seen no move, and would ignore the click.
-    void mousePressEvent(QMouseEvent *event) override
-    {
-        QMouseEvent arrival(QEvent::MouseMove, event->position(), event->globalPosition(), Qt::NoButton,
-            Qt::NoButton, event->modifiers());
-        mouseMoveEvent(&arrival);
-        QMdiSubWindow::mousePressEvent(event);
-    }
-};
 
 QMdiSubWindow *frameOf(const EditionForm &window)
 {
@@ -134,7 +109,7 @@ void Workspace::addWindow(DocumentSession &document)
     emit windowOpened(*window);
 
     MainMsg("Initialisation de la nouvelle fenêtre du Document : " + document.title());
-    auto *frame = new DocumentFrame;
+    auto *frame = new DocumentFrame({ QKeySequence("Ctrl+F4"), QKeySequence("Ctrl+W") });
     frame->setWidget(window);
     connect(frame, &QMdiSubWindow::aboutToActivate, window, &EditionForm::restoreFocus);
     m_area.addSubWindow(frame);

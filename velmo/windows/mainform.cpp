@@ -377,12 +377,13 @@ void MainForm::openWindow(Kind kind)
     // Not from inside the window's own event: closing deletes it.
     connect(document, &DocumentWindow::closeRequested, this,
         [this, kind] { runAfterEvent(this, [this, kind] { m_session.close(kind); }); });
-    QMdiSubWindow *frame = m_ui->Documents->addSubWindow(document);
+    auto *frame = new DocumentFrame({ QKeySequence("Ctrl+F4") }); // Ctrl+W is a menu entry's
+    QWidget *first = document->focusWidget(); // changing its parent loses it
+    frame->setWidget(document);
     frame->setWindowIcon(document->windowIcon());
-    // Ctrl+W is a menu entry's, and a key that two entries claim does nothing.
-    for (QAction *entry : frame->systemMenu()->actions())
-        if (entry->shortcuts().contains(QKeySequence("Ctrl+W")))
-            entry->setShortcut(QKeySequence("Ctrl+F4"));
+    m_ui->Documents->addSubWindow(frame);
+    if (first)
+        first->setFocus();
     auto place = std::make_unique<WindowPlace>(frame, textsOf(kind).optionSection);
     if (m_session.options().keepDocumentPlaces)
         place->restore();

@@ -1,8 +1,26 @@
 #include "common/gui/windowparts/documentarea.h"
 
 #include <QMdiArea>
-#include <QMdiSubWindow>
+#include <QMenu>
+#include <QMouseEvent>
 #include <QScrollBar>
+
+DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
+{
+    for (QAction *action : systemMenu()->actions())
+        if (action->shortcuts() == QKeySequence::keyBindings(QKeySequence::Close))
+            action->setShortcuts(closingKeys);
+}
+
+// Qt presses the title bar's button that the pointer last moved over. A frame that came up under a resting
+// pointer has seen no move, and would ignore the click.
+void DocumentFrame::mousePressEvent(QMouseEvent *event)
+{
+    QMouseEvent arrival(QEvent::MouseMove, event->position(), event->globalPosition(), Qt::NoButton,
+        Qt::NoButton, event->modifiers());
+    mouseMoveEvent(&arrival);
+    QMdiSubWindow::mousePressEvent(event);
+}
 
 void scrollToStart(QMdiArea &area)
 {

@@ -1,6 +1,19 @@
 #pragma once
 
+#include <QKeySequence>
+#include <QMdiSubWindow>
+
 class QMdiArea;
+
+// The frame of a document window. Which keys close it would else depend on the desktop.
+class DocumentFrame : public QMdiSubWindow
+{
+public:
+    explicit DocumentFrame(const QList<QKeySequence> &closingKeys);
+
+protected:
+    void mousePressEvent(QMouseEvent *event) override;
+};
 
 void scrollToStart(QMdiArea &area);
 

@@ -6,8 +6,10 @@
 #include <QLineEdit>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QMenu>
 #include <QScrollBar>
 #include <QSignalSpy>
+#include <QStyleOptionTitleBar>
 
 using namespace velmo;
 
@@ -37,6 +39,21 @@ class TestMainForm : public QObject
                           .arg(place.height());
         }
         return places;
+    }
+
+    // With a pointer that has rested there since before the window came up.
+    void clickCloseBox()
+    {
+        QMdiSubWindow *frame = front();
+        QStyleOptionTitleBar bar;
+        bar.initFrom(frame);
+        bar.subControls = QStyle::SC_All;
+        bar.titleBarFlags = frame->windowFlags();
+        bar.rect.setHeight(frame->style()->pixelMetric(QStyle::PM_TitleBarHeight, &bar, frame));
+        const QRect box = frame->style()->subControlRect(
+            QStyle::CC_TitleBar, &bar, QStyle::SC_TitleBarCloseButton, frame);
+        QTest::mouseClick(frame, Qt::LeftButton, {}, box.center());
+        QApplication::processEvents();
     }
 
 private slots:
@@ -226,6 +243,34 @@ private slots:
         const int bottom = icons[0]->parentWidget()->height() - icons[0]->height();
         QCOMPARE(icons[0]->pos(), QPoint(0, bottom));
         QCOMPARE(icons[1]->pos(), QPoint(icons[0]->width(), bottom));
+    }
+
+    void theCloseBoxAsksFirst()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionGlossaire", "A.GLO"));
+        QVERIFY(program->fill("TextDefinition", "plante"));
+        program->host.answers = { Answer::Cancel, Answer::No };
+        clickCloseBox();
+        QVERIFY(program->session().glossaire());
+        clickCloseBox();
+        QCOMPARE(program->host.questions, QStringList(2, "Souhaitez-vous sauvegarder le Glossaire ?"));
+        QVERIFY(!program->session().glossaire() && program->session().memo());
+    }
+
+    void theMenuListsTheWindows()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB"));
+        QVERIFY(program->click("MenuFenetreIconifier") && program->click("MenuFenetreIconifier"));
+        auto *menu = program->find<QMenu>("MenuFenetre");
+        for (int opened = 0; opened < 2; ++opened)
+            emit menu->aboutToShow();
+        const QList<QAction *> listed = menu->actions().last(2);
+        QCOMPARE(listed[0]->text() + listed[1]->text(), "ZoziBibliographie");
+        QVERIFY(menu->actions().at(menu->actions().size() - 3)->isSeparator());
+        listed[0]->trigger();
+        QCOMPARE(front()->widget(), program->find("MemoForm"));
+        QVERIFY(!front()->isMinimized());
+        QCOMPARE(program->session().activeKind(), Kind::Memo);
     }
 
     // As the chooser closes, a window manager may give the keyboard to another window, or to none.
