@@ -7,6 +7,7 @@
 #include "common/gui/devices/printing.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/help/helpwindow.h"
+#include "common/gui/widgets/pictures.h"
 #include "common/gui/windowparts/modeless.h"
 #include "ui_consultfeuillememo.h"
 #include "velmo/windows/memo/linkedfiles.h"
@@ -20,6 +21,7 @@ ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
 {
     m_ui->setupUi(this);
     setAttribute(Qt::WA_DeleteOnClose);
+    setPicture(m_ui->Image1, "read-sheet");
     m_ui->Separation->setSizes({ 440, 300 });
     m_ui->Separation->setStretchFactor(0, 1);
     showHelpLines(this, m_ui->PanelAide);
