@@ -1,58 +1,122 @@
-#include "common/core/files.h"
-#include "tests/support/testhost.h"
-#include "velmo/windows/mainform.h"
+#include "tests/support/velmoprogram.h"
 
-#include <QAction>
+#include "common/core/files.h"
+
 #include <QDir>
+#include <QLineEdit>
 #include <QMenu>
-#include <QTest>
 
 using namespace velmo;
 
-// The menu Option on a desktop with a browser and nothing else.
+// Other programs, on a desktop with a browser and nothing else. A program that starts writes down its name
+// and the file that it got.
 class TestTools : public QObject
 {
     Q_OBJECT
 
+    const QTemporaryDir m_desktop;
+    std::unique_ptr<Program> program;
+
+    QString path(const QString &name) const { return m_desktop.filePath(name); }
+    void write(const QString &name, const QString &text) const
+    {
+        QDir().mkpath(QFileInfo(path(name)).absolutePath());
+        QVERIFY(writeFile(path(name), text.toUtf8()));
+        QFile::setPermissions(path(name), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+    QString started() const
+    {
+        const auto lines = readFile(path("started"));
+        return lines ? QString::fromUtf8(*lines) : QString();
+    }
+
 private slots:
+    void initTestCase()
+    {
+        for (const char *name : { "XDG_DATA_DIRS", "XDG_CONFIG_HOME", "XDG_CONFIG_DIRS" })
+            qputenv(name, path("none").toUtf8());
+        qputenv("XDG_DATA_HOME", path("data").toUtf8());
+        for (const char *name : { "browser", "player" })
+            write(name, "#!/bin/sh\necho \"${0##*/}:$1\" >> '" + path("started") + "'\n");
+        write("data/applications/browser.desktop",
+            "[Desktop Entry]\nType=Application\nName=Navigateur\nExec=" + path("browser") + " %f\n");
+        write("data/applications/mimeinfo.cache", "[MIME Cache]\ntext/html=browser.desktop;\n");
+        write("data/mime/packages/types.xml",
+            "<mime-info xmlns=\"http://www.freedesktop.org/standards/shared-mime-info\">"
+            "<mime-type type=\"text/html\"><glob pattern=\"*.htm\"/></mime-type></mime-info>");
+    }
+    void init()
+    {
+        QFile::remove(path("started"));
+        program.reset(); // after a failure
+        program = std::make_unique<Program>();
+    }
+    void cleanup()
+    {
+        QCOMPARE(program->host.errors.join('|'), QString());
+        program.reset();
+    }
+
     void theDesktopsProgramsStandInTheMenu()
     {
-        TestHost host;
-        const auto write = [&](const QString &name, const QString &text) {
-            const QString path = host.folder.filePath(name);
-            QDir().mkpath(QFileInfo(path).absolutePath());
-            QVERIFY(writeFile(path, text.toUtf8()));
-            QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
-        };
-        write("browser", "#!/bin/sh\necho \"page:$1\" >> '" + host.folder.filePath("started") + "'\n");
-        write("data/applications/browser.desktop",
-            "[Desktop Entry]\nType=Application\nName=Navigateur\nExec=" + host.folder.filePath("browser")
-                + " %f\n");
-        write("data/applications/mimeinfo.cache", "[MIME Cache]\ntext/html=browser.desktop;\n");
+        emit program->find<QMenu>("MenuOption")->aboutToShow();
+        QVERIFY(!program->find<QAction>("MenuOptionWord")->isVisible());
+
         write("page.htm", "<P>Texte");
-        for (const char *name : { "XDG_DATA_DIRS", "XDG_CONFIG_HOME", "XDG_CONFIG_DIRS" })
-            qputenv(name, host.folder.filePath("none").toUtf8());
-        qputenv("XDG_DATA_HOME", host.folder.filePath("data").toUtf8());
-
-        Session session(host.settings());
-        MainForm window(session);
-        emit window.findChild<QMenu *>("MenuOption")->aboutToShow();
-        QVERIFY(!window.findChild<QAction *>("MenuOptionWord")->isVisible());
-        auto *viewer = window.findChild<QAction *>("MenuOptionHTML");
-        QVERIFY(viewer->isVisible());
-
-        const auto started = [&] {
-            const auto lines = readFile(host.folder.filePath("started"));
-            return lines ? QString::fromUtf8(*lines) : QString();
-        };
-        session.lastHtmlExport = host.folder.filePath("page.htm");
-        viewer->trigger();
-        const QString first = "page:" + session.lastHtmlExport + "\n";
+        program->session().lastHtmlExport = path("page.htm");
+        QVERIFY(program->click("MenuOptionHTML"));
+        const QString first = "browser:" + path("page.htm") + "\n";
         QTRY_COMPARE(started(), first);
-        session.lastHtmlExport = host.folder.filePath("removed.htm");
-        viewer->trigger();
-        QTRY_COMPARE(started(), first + "page:\n");
-        QVERIFY(host.errors.isEmpty());
+        program->session().lastHtmlExport = path("removed.htm");
+        QVERIFY(program->click("MenuOptionHTML"));
+        QTRY_COMPARE(started(), first + "browser:\n");
+    }
+
+    void anExportedPageIsShownOnRequest()
+    {
+        QVERIFY(program->session().create(Kind::Memo, program->path("A.MMO")));
+        program->session().memo()->add(nullptr, { .nom = "Lettre", .feuille = true, .texte = "Bonjour" });
+        for (const Answer answer : { Answer::No, Answer::Yes }) {
+            program->host.files << program->path(answer == Answer::Yes ? "shown.htm" : "kept.htm");
+            program->host.answers << answer;
+            program->inDialog([&](QDialog &) {
+                QVERIFY(program->click("OptionHTML") && program->click("ExporterMemo/Exporter"));
+            });
+            QVERIFY(program->click("MenuBaseExporter"));
+        }
+        QTRY_COMPARE(started(), "browser:" + program->path("shown.htm") + "\n");
+    }
+
+    void aSheetsSoundAndFilmGoToTheChosenProgram()
+    {
+        program->inDialog([&](QDialog &) {
+            QVERIFY(program->click("OptMemo"));
+            program->host.files = { path("player"), "", path("player") };
+            QVERIFY(
+                program->click("PlayerSound") && program->click("PlayerSound")); // the second is cancelled
+            QVERIFY(program->click("PlayerClip"));
+            QCOMPARE(program->host.fileQuestions[1].proposed, path("player"));
+            QVERIFY(program->click("FermerPref"));
+        });
+        QVERIFY(program->click("MenuOptionPreferences"));
+
+        QVERIFY(program->session().create(Kind::Memo, program->path("A.MMO")));
+        for (const char *name : { "air.mid", "mer.avi", "cri.wav" })
+            QVERIFY(writeFile(program->path(name), "x"));
+        program->session().memo()->add(
+            nullptr, { .nom = "Lettre", .feuille = true, .son = "air.mid", .video = "mer.avi" });
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Down);
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        QVERIFY(program->click("ConsultFeuilleMemo/EcouterSon"));
+        const QString sound = "player:" + program->path("air.mid") + "\n";
+        QTRY_COMPARE(started(), sound);
+        QVERIFY(program->click("ConsultFeuilleMemo/JouerClip"));
+        QTRY_COMPARE(started(), sound + "player:" + program->path("mer.avi") + "\n");
+
+        // The notebook plays this type itself; tests have no sound card.
+        program->find<QLineEdit>("ConsultFeuilleMemo/T_Son")->setText("cri.wav");
+        QVERIFY(program->click("ConsultFeuilleMemo/EcouterSon"));
+        QVERIFY(program->host.messages.last().contains("Ecoute impossible"));
     }
 };
 

@@ -303,6 +303,13 @@ private slots:
         QTest::keyClick(list, Qt::Key_Delete);
         QVERIFY(program->host.questions.last().contains("<marée>"));
         QCOMPARE(list->count(), 2);
+
+        program->host.answers = { Answer::No, Answer::Yes };
+        QVERIFY(program->click("VideListe"));
+        QCOMPARE(list->count(), 2);
+        QVERIFY(program->click("VideListe"));
+        QVERIFY(program->click("Modifier") && !program->click("VideListe"));
+        QVERIFY(memo().root()->child(0)->item().motsCles.isEmpty());
         choose("NOTES.MMO");
     }
 
