@@ -1,4 +1,5 @@
 #include "common/core/files.h"
+#include "tarnel/core/basecopy.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/testbase.h"
 
@@ -305,6 +306,46 @@ private slots:
             QVERIFY(unit == version(done) || unit == version(done + 1));
         }
         QCOMPARE(base.shell("PRAGMA integrity_check"), "ok");
+    }
+
+    void aNewFileIsSparedTheJournalOfTheFormerOne()
+    {
+        TestBase former;
+        former.closeWithoutBackup();
+        OtherProcess writer([&](int pipe) {
+            must(former.open(former.file, testPassword));
+            std::ignore = former.transaction([&] {
+                addNode(former, unitOf(20'000'000)); // more than the engine's cache holds
+                OtherProcess::tell(pipe, 1);
+                pause();
+                return Outcome::done();
+            });
+        });
+        int written = 0;
+        QVERIFY(writer.hear(written));
+        writer.kill();
+        const QByteArray journal = must(readFile(former.file + "-journal"));
+
+        TestBase base;
+        const QString path = base.folder.filePath("x.bdd"), backup = backupName(path, true);
+        const std::pair<QString, std::function<Outcome()>> ways[] = {
+            { path, [&] { return createBase(path, testPassword); } },
+            { path, [&] { return base.copyTo(path); } },
+            { path, [&] { return copyBase(base, {}, base.folder.filePath("x.tvq")); } },
+            { backup,
+                [&] {
+                    Base closing;
+                    must(closing.open(path, testPassword));
+                    return closing.close();
+                } },
+        };
+        for (const auto &[made, make] : ways) {
+            must(writeFile(made + "-journal", journal));
+            must(make());
+            Base reader;
+            must(reader.open(made, testPassword));
+            must(reader.close());
+        }
     }
 
     void newBases()
