@@ -10,6 +10,7 @@
 #include <QThread>
 #include <cerrno>
 #include <sqlcipher/sqlite3.h>
+#include <unistd.h>
 
 namespace tarnel
 {
@@ -20,6 +21,14 @@ namespace
 const QString damagedReason = "La base est endommagée ou incomplète";
 const QString readOnlyReason = "La base est en lecture seule";
 const QString movedReason = "La base a été déplacée, renommée ou supprimée depuis son ouverture";
+
+// The engine tries a journal that it cannot make once more, for reading, and then reports it as missing.
+int openError(sqlite3 *engine)
+{
+    const QString path = QFile::decodeName(sqlite3_db_filename(engine, "main"));
+    const bool writable = access(QFile::encodeName(QFileInfo(path).path()).constData(), W_OK) == 0;
+    return writable ? sqlite3_system_errno(engine) : errno;
+}
 
 QString reasonOf(int code, sqlite3 *engine)
 {
@@ -41,8 +50,9 @@ QString reasonOf(int code, sqlite3 *engine)
         return frenchReason(EACCES);
     case SQLITE_TOOBIG:
         return "Texte trop long pour la base";
-    case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
+        return frenchReason(openError(engine));
+    case SQLITE_IOERR:
         return frenchReason(sqlite3_system_errno(engine));
     default:
         return "La base refuse l'opération (erreur n°" + QString::number(code) + ')';

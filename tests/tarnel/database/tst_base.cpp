@@ -168,6 +168,23 @@ private slots:
         QVERIFY(user.hear(refused) && refused);
     }
 
+    void aFolderThatCannotBeWrittenSaysSo()
+    {
+        TestBase base;
+        base.closeWithoutBackup();
+        QFile::setPermissions(base.folder.path(), QFile::Permissions(0x7555));
+        QFile::setPermissions(base.file, QFile::Permissions(0x6666));
+        OtherProcess user([&](int pipe) {
+            if (getuid() == 0 && setuid(65534) != 0)
+                return;
+            must(base.open(base.file, testPassword));
+            OtherProcess::tell(
+                pipe, base.documents().add({ .titre = "x" }).reason().endsWith("Accès refusé"));
+        });
+        int refused = 0;
+        QVERIFY(user.hear(refused) && refused);
+    }
+
     void aBaseThatWasMovedWhileOpenSaysSo()
     {
         TestBase base;
