@@ -211,6 +211,7 @@ void addTerme(benchmark::State &state)
         });
 }
 
+// Most of it checks the backup. A base of 60 MB, which is that of 10,000 nodes, closes within a second.
 void closing(benchmark::State &state)
 {
     Twins &t = twinsOf(state);

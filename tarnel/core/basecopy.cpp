@@ -4,11 +4,10 @@
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/database/engine/connection.h"
+#include "tarnel/database/stagedfile.h"
 
 #include <QFile>
-#include <QUuid>
 #include <cerrno>
-#include <cstdio>
 #include <fcntl.h>
 
 namespace tarnel
@@ -16,30 +15,6 @@ namespace tarnel
 
 namespace
 {
-
-// A file that is prepared beside its target, and removed unless it takes the target's place.
-class StagedFile
-{
-public:
-    explicit StagedFile(const QString &target)
-        : m_target(target)
-        , m_path(target + '.' + QUuid::createUuid().toString(QUuid::Id128).left(8))
-    {
-    }
-    ~StagedFile() { QFile::remove(m_path); }
-
-    const QString &path() const { return m_path; }
-
-    Outcome commit()
-    {
-        const bool moved
-            = std::rename(QFile::encodeName(m_path).data(), QFile::encodeName(m_target).data()) == 0;
-        return moved ? Outcome::done() : Outcome::failed(frenchReason(errno));
-    }
-
-private:
-    QString m_target, m_path;
-};
 
 Outcome copyDescription(const QString &source, const QString &copy, const QString &database)
 {

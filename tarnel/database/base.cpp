@@ -1,8 +1,10 @@
 #include "tarnel/database/base.h"
 
 #include "common/core/files.h"
+#include "tarnel/database/engine/pagecheck.h"
 #include "tarnel/database/engine/schema.h"
 #include "tarnel/database/engine/statement.h"
+#include "tarnel/database/stagedfile.h"
 
 #include <QFileInfo>
 
@@ -31,6 +33,29 @@ void copyBytes(Connection &connection, const QString &target)
     if (const Outcome copied = copyFile(connection.file(), target); !copied)
         throw DatabaseError{ copied.reason() };
     discardJournalOf(target);
+}
+
+// Finds pages of different ages, each of them sound by itself. The engine's cache can hide that the file was
+// cut short.
+void checkStructure(Connection &connection)
+{
+    const int pages = Statement(connection, "PRAGMA page_count").count();
+    const int pageSize = Statement(connection, "PRAGMA page_size").count();
+    const auto answer = Statement(connection, "PRAGMA quick_check(1)").first<QString>();
+    if (connection.file().size() < qint64(pages) * pageSize || answer != "ok")
+        connection.throwDamaged();
+}
+
+void replaceBackup(Connection &connection, const QString &backup)
+{
+    StagedFile copy(backup);
+    copyBytes(connection, copy.path());
+    if (connection.isDamaged() || !hasSoundPages(copy.path(), connection.password()))
+        connection.throwDamaged();
+    checkStructure(connection);
+    if (const Outcome replaced = copy.commit(); !replaced)
+        throw DatabaseError{ replaced.reason() };
+    discardJournalOf(backup);
 }
 
 QString copyFailure(const QString &source, const QString &target)
@@ -62,16 +87,21 @@ Outcome Base::open(const QString &path, const QString &password)
 
 Outcome Base::close()
 {
-    if (!isOpen())
-        return Outcome::done();
-    const QString backup = backupName(path(), true);
-    const Outcome outcome = m_connection->isDamaged()
-        ? Outcome::failed("Erreur à la fermeture de la base courante\n\nLa base est endommagée : sa copie de "
-                          "sauvegarde <"
-            + backup + "> n'a pas été remplacée.")
-        : copyTo(backup);
+    const Outcome outcome = isOpen() ? backUp() : Outcome::done();
     m_connection->close();
     return outcome;
+}
+
+Outcome Base::backUp()
+{
+    const QString backup = backupName(path(), true);
+    const Outcome outcome
+        = m_connection->attempt(copyFailure(path(), backup), [&] { replaceBackup(*m_connection, backup); });
+    if (!m_connection->isDamaged())
+        return outcome;
+    return Outcome::failed(
+        "Erreur à la fermeture de la base courante\n\nLa base est endommagée : sa copie de sauvegarde <"
+        + backup + "> n'a pas été remplacée.");
 }
 
 void Base::closeWithoutBackup()

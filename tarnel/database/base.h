@@ -28,10 +28,13 @@ public:
 
     // Never creates or changes a file. After a failure no base is open.
     Outcome open(const QString &path, const QString &password);
-    // Copies the file to its ".old" backup, then lets go of it. The base is closed whatever the outcome: a
-    // failure tells that the older backup was kept. Takes as long as a copy, so run it in whileWaiting.
+    // Makes the ".old" backup, then lets go of the file. The base is closed whatever the outcome: a failure
+    // tells that the older backup was kept.
     Outcome close();
     void closeWithoutBackup();
+    // Replaces the ".old" backup by a copy of the open file, once that copy has been checked whole. Takes
+    // longer than a plain copy, so run it in whileWaiting.
+    Outcome backUp();
 
     bool isOpen() const;
     QString path() const; // empty while closed

@@ -22,6 +22,12 @@ const QString damagedReason = "La base est endommagée ou incomplète";
 const QString readOnlyReason = "La base est en lecture seule";
 const QString movedReason = "La base a été déplacée, renommée ou supprimée depuis son ouverture";
 
+// The engine says no more than this of a page that its cipher refuses.
+bool isCipherFailure(int code, sqlite3 *engine)
+{
+    return code == SQLITE_ERROR && qstrcmp(sqlite3_errmsg(engine), sqlite3_errstr(code)) == 0;
+}
+
 // The engine tries a journal that it cannot make once more, for reading, and then reports it as missing.
 int openError(sqlite3 *engine)
 {
@@ -55,6 +61,8 @@ QString reasonOf(int code, sqlite3 *engine)
     case SQLITE_IOERR:
         return frenchReason(sqlite3_system_errno(engine));
     default:
+        if (isCipherFailure(code, engine))
+            return damagedReason;
         return "La base refuse l'opération (erreur n°" + QString::number(code) + ')';
     }
 }
@@ -98,6 +106,7 @@ void Connection::open(const QString &path, const QString &password)
     // The locking mode only keeps a lock; the empty transaction takes it.
     runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
               "PRAGMA cache_size = -16384; BEGIN EXCLUSIVE; COMMIT");
+    m_password = password;
 }
 
 void Connection::close()
@@ -141,7 +150,7 @@ void Connection::check(int code)
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE)
         return;
     const QString reason = reasonOf(code, m_engine);
-    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB || isCipherFailure(code, m_engine))
         m_damaged = true;
     if (m_depth > 0)
         m_failure = reason;

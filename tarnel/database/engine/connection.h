@@ -51,6 +51,8 @@ public:
     bool isOpen() const { return m_engine; }
     // Our own handle of the file. It stays open as long as the engine's: closing it would drop the lock.
     QFile &file() { return m_file; }
+    // The one that opened the file, whatever the settings say by now.
+    const QString &password() const { return m_password; }
 
     bool isDamaged() const { return m_damaged; }
     [[noreturn]] void throwDamaged();
@@ -116,6 +118,7 @@ private:
 
     sqlite3 *m_engine = nullptr;
     QFile m_file;
+    QString m_password;
     QMultiHash<QByteArray, sqlite3_stmt *> m_prepared; // those that nobody uses at the moment
     int m_depth = 0;
     // Why the running transaction is lost. On a full disk the engine ends it by itself, and later

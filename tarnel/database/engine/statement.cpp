@@ -116,7 +116,11 @@ void Statement::readColumn(QByteArray &value)
 QByteArrayView Statement::textColumn()
 {
     const auto *bytes = static_cast<const char *>(sqlite3_column_blob(m_statement, m_column));
-    return { bytes, sqlite3_column_bytes(m_statement, m_column++) };
+    const QByteArrayView text(bytes, sqlite3_column_bytes(m_statement, m_column++));
+    // The engine takes a damaged page for zeros when a long text ends there.
+    if (text.endsWith(QByteArrayView("\0\0", 2)))
+        m_connection.throwDamaged();
+    return text;
 }
 
 RecordId insertRow(Connection &connection, const QByteArray &table, const Cells &cells)

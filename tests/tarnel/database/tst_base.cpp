@@ -222,6 +222,46 @@ private slots:
         QCOMPARE(must(readFile(backupName(base.file, true))), backup);
     }
 
+    void onlyASoundBaseReplacesItsBackup()
+    {
+        TestBase base;
+        const QString backup = backupName(base.file, true);
+        const RecordId removed = addNode(base, unitOf(2'000'000));
+        const RecordId theme = must(base.themes().add(1, Domain::Glossaire, defaultTheme)).id;
+        const QString definition(20'000, 'd');
+        const RecordId terme = must(
+            base.termes().add({ .document = 1, .theme = theme, .terme = "mot", .definition = definition }));
+        must(base.close());
+        const QByteArray sound = must(readFile(backup));
+
+        // The last page holds the end of the definition.
+        QByteArray changed = sound, zeros = sound;
+        changed[changed.size() - 500] ^= 1;
+        zeros.replace(zeros.size() - 1024, 1024, QByteArray(1024, '\0'));
+        for (const QByteArray &bytes : { changed, zeros }) {
+            for (const bool isRead : { false, true }) {
+                must(writeFile(base.file, bytes));
+                must(base.open(base.file, testPassword));
+                if (isRead)
+                    QVERIFY(base.termes().get(terme).reason().contains("La base est endommagée"));
+                QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
+                QCOMPARE(must(readFile(backup)), sound);
+            }
+        }
+
+        must(writeFile(base.file, sound));
+        must(base.open(base.file, testPassword));
+        must(base.niveaux().remove(1, { removed }));
+        must(base.close());
+        const QByteArray later = must(readFile(backup));
+        QVERIFY(later != sound);
+        // A first page that was never written, while all others were.
+        must(writeFile(base.file, sound.left(1024) + later.mid(1024)));
+        must(base.open(base.file, testPassword));
+        QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
+        QCOMPARE(must(readFile(backup)), later);
+    }
+
     void transactionsNest()
     {
         TestBase base;
