@@ -48,7 +48,7 @@ void checkStructure(Connection &connection)
 
 void replaceBackup(Connection &connection, const QString &backup)
 {
-    StagedFile copy(backup);
+    StagedFile copy(backup, connection.file().fileName());
     copyBytes(connection, copy.path());
     if (connection.isDamaged() || !hasSoundPages(copy.path(), connection.password()))
         connection.throwDamaged();

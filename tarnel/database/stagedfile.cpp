@@ -10,10 +10,13 @@
 namespace tarnel
 {
 
-StagedFile::StagedFile(const QString &target)
+StagedFile::StagedFile(const QString &target, const QString &source)
     : m_target(target)
     , m_path(target + '.' + QUuid::createUuid().toString(QUuid::Id128).left(8))
 {
+    // Whatever writes the file keeps the mode that it finds. A failure comes again when it is written.
+    const QFile::Permissions owner = QFile::ReadOwner | QFile::WriteOwner;
+    std::ignore = QFile(m_path).open(QFile::WriteOnly | QFile::NewOnly, QFile::permissions(source) | owner);
 }
 
 StagedFile::~StagedFile()

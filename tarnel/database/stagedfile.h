@@ -5,11 +5,12 @@
 namespace tarnel
 {
 
-// A file that is prepared beside its target, and removed unless it takes the target's place.
+// A file that is prepared beside its target, and removed unless it takes the target's place. It is never more
+// readable than `source`, which it is to hold a copy of.
 class StagedFile
 {
 public:
-    explicit StagedFile(const QString &target);
+    StagedFile(const QString &target, const QString &source);
     ~StagedFile();
     Q_DISABLE_COPY_MOVE(StagedFile)
 

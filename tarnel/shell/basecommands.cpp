@@ -86,9 +86,8 @@ QString chooseNewDatabase(const QString &description)
         return answer == Answer::Yes ? database.filePath() : QString();
 
     const QString second = database.dir().filePath(database.completeBaseName().toLower() + "2.bdd");
-    const bool kept = mayReplace(second) && whileWaiting(copying, [&] {
-        return bCopyFile(database.filePath(), database.filePath() + ".old", false);
-    });
+    const bool kept = mayReplace(second)
+        && succeeded(whileWaiting(copying, [&] { return setAside(database.filePath()); }));
     return kept ? second : QString();
 }
 

@@ -222,6 +222,16 @@ private slots:
         QCOMPARE(must(readFile(backupName(base.file, true))), backup);
     }
 
+    void aBackupIsNoMoreReadableThanItsBase()
+    {
+        TestBase base;
+        must(base.close());
+        must(base.open(base.file, testPassword));
+        QVERIFY(QFile::setPermissions(base.file, QFile::ReadOwner | QFile::WriteOwner));
+        must(base.close());
+        QCOMPARE(QFile::permissions(backupName(base.file, true)), QFile::permissions(base.file));
+    }
+
     void onlyASoundBaseReplacesItsBackup()
     {
         TestBase base;
