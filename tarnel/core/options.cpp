@@ -127,7 +127,7 @@ QString defaultReferenceBase(const IniFile &settings)
 
 QString basePassword(const IniFile &settings)
 {
-    return settings.sGetIniString(optionsSection, "mot_de_passe", "4kvw%!#tjqz8");
+    return IniFile(settings.path()).sGetIniString(optionsSection, "mot_de_passe", "4kvw%!#tjqz8");
 }
 
 } // namespace tarnel

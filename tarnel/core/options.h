@@ -42,7 +42,7 @@ void SaveOptions(IniFile &settings, const Options &options, const Options &befor
 // Tarnel.mdl beside the settings. It is made from the schema when it is first needed.
 QString defaultReferenceBase(const IniFile &settings);
 
-// Never shown, and never written back.
+// As the settings file has it now. Never shown, and never written back.
 QString basePassword(const IniFile &settings);
 
 } // namespace tarnel

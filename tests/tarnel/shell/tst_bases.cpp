@@ -223,6 +223,21 @@ private slots:
         QCOMPARE(composer.unitText(), "avant");
     }
 
+    void thePasswordIsThatOfTheSettingsFile()
+    {
+        Composer composer;
+        const auto setPassword = [&](const QString &password) {
+            IniFile file(composer.host.settings().path());
+            file.PutIniString("Options", "mot_de_passe", password);
+            QVERIFY(file.save());
+        };
+        setPassword("secret");
+        const QString description = baseWithText(composer, "Notes", "texte");
+        QVERIFY(composer.restart(description));
+        QCOMPARE(composer.host.errors, QStringList());
+        QCOMPARE(composer.unitText(), "texte");
+    }
+
     void aRefusedSaveAsLeavesNoTrace()
     {
         Composer composer;
