@@ -1,6 +1,7 @@
 #include "tarnel/core/basecopy.h"
 
 #include "common/core/files.h"
+#include "common/core/heldfile.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/database/engine/connection.h"
@@ -29,6 +30,8 @@ Outcome copyDescription(const QString &source, const QString &copy, const QStrin
 
 Outcome checkNotInUse(const QString &database)
 {
+    if (isHeldFile(database))
+        return Outcome::failed(heldFileReason + " : " + database);
     QFile file(database);
     struct flock lock {
         .l_type = F_WRLCK, .l_whence = SEEK_SET

@@ -8,7 +8,7 @@ namespace tarnel
 class Base;
 
 // A database that another running program has open must not be replaced: that program would go on storing
-// into a file that no folder holds any more. Never to be asked of our own open base.
+// into a file that no folder holds any more.
 Outcome checkNotInUse(const QString &database);
 
 // "Name.bdd.old", a copy of a closed database that makes room for a new one.

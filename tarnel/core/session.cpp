@@ -94,6 +94,23 @@ Outcome Session::closeBase()
     return closed;
 }
 
+Outcome Session::moveTo(const QString &description)
+{
+    if (!m_base.hasMoved())
+        succeeded(whileWaiting("Fermeture de la Base...", [this] { return m_base.backUp(); }));
+    const QString database = databaseBeside(description);
+    const Outcome moved
+        = whileWaiting("Ouverture de la base <" + database + ">...", [&] { return m_base.moveTo(database); });
+    if (!moved)
+        return moved;
+    m_description = description;
+    m_database = database;
+    m_recent.add(description);
+    storeRecentBases();
+    emit baseOpened();
+    return moved;
+}
+
 void Session::rememberPlace(std::optional<LastPlace> place)
 {
     // Writing would bring back a folder that was moved meanwhile, with a description of nothing in it.

@@ -49,6 +49,8 @@ public:
     // Closes the Documents as they are, so their units are stored first. The base is closed whatever the
     // outcome, which is that of its backup.
     Outcome closeBase();
+    // Goes on with a copy of the open base, made by copyBase. The Documents stay open.
+    Outcome moveTo(const QString &description);
     // Into the description file, if that can be written: the base does not depend on it.
     void rememberPlace(std::optional<LastPlace> place);
 

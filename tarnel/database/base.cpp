@@ -7,6 +7,7 @@
 #include "tarnel/database/stagedfile.h"
 
 #include <QFileInfo>
+#include <sys/stat.h>
 
 namespace tarnel
 {
@@ -28,8 +29,7 @@ void openChecked(Connection &connection, const QString &path, const QString &pas
 
 void copyBytes(Connection &connection, const QString &target)
 {
-    // After a failed write the engine mends the file at its next reading, so one comes first.
-    Statement(connection, "SELECT count(*) FROM sqlite_master").count();
+    connection.checkUnaltered();
     if (const Outcome copied = copyFile(connection.file(), target); !copied)
         throw DatabaseError{ copied.reason() };
     discardJournalOf(target);
@@ -48,11 +48,13 @@ void checkStructure(Connection &connection)
 
 void replaceBackup(Connection &connection, const QString &backup)
 {
+    connection.checkInPlace();
     StagedFile copy(backup, connection.file().fileName());
     copyBytes(connection, copy.path());
     if (connection.isDamaged() || !hasSoundPages(copy.path(), connection.password()))
         connection.throwDamaged();
     checkStructure(connection);
+    connection.checkInPlace(); // for whoever has written during the copy
     if (const Outcome replaced = copy.commit(); !replaced)
         throw DatabaseError{ replaced.reason() };
     discardJournalOf(backup);
@@ -124,10 +126,31 @@ Outcome Base::copyTo(const QString &target)
     return m_connection->attempt(copyFailure(path(), target), [&] { copyBytes(*m_connection, target); });
 }
 
+Outcome Base::moveTo(const QString &copy)
+{
+    const QString password = m_connection->password();
+    if (const Outcome opens = Base().open(copy, password); !opens)
+        return opens;
+    m_connection->close();
+    return open(copy, password);
+}
+
+bool Base::hasMoved() const
+{
+    return isOpen() && m_connection->hasMoved();
+}
+
+bool Base::isOrphaned() const
+{
+    struct stat facts {
+    };
+    return isOpen() && fstat(m_connection->file().handle(), &facts) == 0 && facts.st_nlink == 0;
+}
+
 Outcome Base::compact()
 {
     return m_connection->attempt(
-        "Compactage de la base <" + path() + "> impossible.", [&] { m_connection->runScript("VACUUM"); });
+        "Compactage de la base <" + path() + "> impossible.", [&] { m_connection->compact(); });
 }
 
 Outcome Base::runTransaction(const std::function<Outcome()> &work)

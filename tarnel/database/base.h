@@ -41,6 +41,15 @@ public:
 
     // A copy of the open file, whole or not at all. The base stays open and locked.
     Outcome copyTo(const QString &target);
+    // Goes on with such a copy under the same password, and lets go of the file without a backup. After a
+    // failure the file is still open.
+    Outcome moveTo(const QString &copy);
+
+    // Whether the path leads to another file by now, or to none. Then nothing can be stored, but copyTo still
+    // gets all that was.
+    bool hasMoved() const;
+    // Whether no path at all leads to the file any more, so that closing destroys it.
+    bool isOrphaned() const;
     // Gives the space of deleted rows back to the disk.
     Outcome compact();
 

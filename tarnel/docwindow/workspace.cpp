@@ -195,7 +195,15 @@ bool Workspace::mayClose(EditionForm &window)
 
 bool Workspace::mayCloseAll()
 {
-    return std::ranges::all_of(m_windows, [this](EditionForm *window) { return mayClose(*window); });
+    if (!std::ranges::all_of(m_windows, [this](EditionForm *window) { return mayClose(*window); }))
+        return false;
+    return !m_session.base().isOrphaned()
+        || confirmed("La base <" + m_session.databasePath()
+                + "> a été remplacée ou supprimée depuis son ouverture. Ce qu'elle contient sera perdu, à "
+                  "moins "
+                  "de la garder par la commande <Sauver sous>."
+                + closeAnyway,
+            Answer::No);
 }
 
 bool Workspace::FermeFenetreEdition(EditionForm &window)

@@ -192,14 +192,15 @@ void OuvreAncienFichier(Workspace &workspace, const QString &description)
     OpenBaseDescription(workspace, description);
 }
 
-// The original stays open until its copy is complete.
+// The original stays open until its copy is complete. One that was moved or removed cannot take the changed
+// units, so its copy does.
 void EnregistreBaseSous(Workspace &workspace)
 {
     Session &session = workspace.session();
-    if (!workspace.saveTextUnits())
+    if (!session.base().hasMoved() && !workspace.saveTextUnits())
         return;
     const QString target = chooseCopy(session);
-    if (target.isEmpty() || !workspace.mayCloseAll())
+    if (target.isEmpty())
         return;
     session.rememberPlace(workspace.lastPlace());
     const Outcome copied
@@ -209,8 +210,8 @@ void EnregistreBaseSous(Workspace &workspace)
     if (!copied)
         return ErrorReport(
             "Copie du fichier impossible : " + session.descriptionPath() + " > " + target, copied.reason());
-    closeBase(workspace);
-    OpenBaseDescription(workspace, target);
+    if (succeeded(session.moveTo(target)))
+        workspace.saveTextUnits();
 }
 
 bool FermeBaseCourante(Workspace &workspace)

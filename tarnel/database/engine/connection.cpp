@@ -20,7 +20,8 @@ namespace
 
 const QString damagedReason = "La base est endommagée ou incomplète";
 const QString readOnlyReason = "La base est en lecture seule";
-const QString movedReason = "La base a été déplacée, renommée ou supprimée depuis son ouverture";
+const QString movedReason = "La base a été déplacée, remplacée ou supprimée depuis son ouverture";
+const QString alteredReason = "La base a été modifiée par un autre programme depuis son ouverture";
 
 // The engine says no more than this of a page that its cipher refuses.
 bool isCipherFailure(int code, sqlite3 *engine)
@@ -34,6 +35,11 @@ int openError(sqlite3 *engine)
     const QString path = QFile::decodeName(sqlite3_db_filename(engine, "main"));
     const bool writable = access(QFile::encodeName(QFileInfo(path).path()).constData(), W_OK) == 0;
     return writable ? sqlite3_system_errno(engine) : errno;
+}
+
+QByteArray startOf(QFile &file)
+{
+    return file.seek(0) ? file.read(64) : QByteArray();
 }
 
 QString reasonOf(int code, sqlite3 *engine)
@@ -107,6 +113,7 @@ void Connection::open(const QString &path, const QString &password)
     runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
               "PRAGMA cache_size = -16384; BEGIN EXCLUSIVE; COMMIT");
     m_password = password;
+    m_start = startOf(m_file);
 }
 
 void Connection::close()
@@ -126,6 +133,47 @@ void Connection::throwDamaged()
 {
     m_damaged = true;
     throw DatabaseError{ damagedReason };
+}
+
+bool Connection::hasMoved() const
+{
+    return !isHeldFile(m_file.fileName());
+}
+
+void Connection::checkUnaltered()
+{
+    checkUsable();
+    if (startOf(m_file) != m_start)
+        throw DatabaseError{ alteredReason };
+}
+
+void Connection::checkInPlace()
+{
+    checkUnaltered();
+    if (hasMoved())
+        throw DatabaseError{ movedReason };
+}
+
+void Connection::prepareWrite()
+{
+    if (!m_writing)
+        checkInPlace();
+    m_writing = true;
+}
+
+void Connection::settle()
+{
+    // After a failed write the engine restores the file only at the next read. Until then the disk would stay
+    // full, and the file be unsound without its journal.
+    sqlite3_exec(m_engine, "PRAGMA schema_version", nullptr, nullptr, nullptr);
+    m_start = startOf(m_file);
+}
+
+void Connection::compact()
+{
+    checkInPlace();
+    const QScopeGuard written([this] { settle(); });
+    runScript("VACUUM");
 }
 
 void Connection::runScript(const QByteArray &sql)
@@ -189,24 +237,27 @@ Connection::Transaction::Transaction(Connection &connection)
 
 void Connection::Transaction::commit()
 {
-    m_connection.runKept(m_connection.m_depth == 1 ? "COMMIT" : "RELEASE part");
+    const bool outermost = m_connection.m_depth == 1;
+    if (outermost && m_connection.m_writing) {
+        m_connection.runKept("PRAGMA user_version = 1"); // writes the first page, see m_start
+        if (m_connection.hasMoved())
+            throw DatabaseError{ movedReason };
+    }
+    m_connection.runKept(outermost ? "COMMIT" : "RELEASE part");
     m_committed = true;
 }
 
 Connection::Transaction::~Transaction()
 {
     const bool outermost = --m_connection.m_depth == 0;
-    if (m_committed)
-        return;
     sqlite3 *engine = m_connection.m_engine;
     if (outermost) {
-        // This fails when the engine has rolled back by itself, which is as good.
-        sqlite3_exec(engine, "ROLLBACK", nullptr, nullptr, nullptr);
-        // After a failed write the engine restores the file only at the next read. Until then the disk would
-        // stay full, and the file be unsound without its journal.
-        sqlite3_exec(engine, "PRAGMA schema_version", nullptr, nullptr, nullptr);
+        if (!m_committed) // This fails when the engine has rolled back by itself, which is as good.
+            sqlite3_exec(engine, "ROLLBACK", nullptr, nullptr, nullptr);
         m_connection.m_failure.clear();
-    } else if (m_connection.m_failure.isEmpty()) {
+        if (std::exchange(m_connection.m_writing, false))
+            m_connection.settle();
+    } else if (!m_committed && m_connection.m_failure.isEmpty()) {
         const int code = sqlite3_exec(engine, "ROLLBACK TO part; RELEASE part", nullptr, nullptr, nullptr);
         if (code != SQLITE_OK)
             m_connection.m_failure = reasonOf(code, engine);

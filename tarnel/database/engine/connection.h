@@ -57,8 +57,16 @@ public:
     bool isDamaged() const { return m_damaged; }
     [[noreturn]] void throwDamaged();
 
+    // Whether the path leads to another file by now, or to none. What is stored then would be lost.
+    bool hasMoved() const;
+    // Throws when another program has written into the file.
+    void checkUnaltered();
+    // Throws in both cases.
+    void checkInPlace();
+
     // Statements without parameters, which are not kept.
     void runScript(const QByteArray &sql);
+    void compact();
 
     // Runs `work` and answers with its value, or with `sentence` and the reason of its failure.
     template <class Work> auto attempt(const QString &sentence, Work work)
@@ -112,6 +120,8 @@ private:
 
     void checkUsable() const;
     void check(int code);
+    void prepareWrite(); // before each write, inside a transaction
+    void settle(); // after writing, whatever came of it
     void runKept(const QByteArray &sql);
     sqlite3_stmt *borrow(const QByteArray &sql);
     void giveBack(const QByteArray &sql, sqlite3_stmt *statement);
@@ -119,8 +129,12 @@ private:
     sqlite3 *m_engine = nullptr;
     QFile m_file;
     QString m_password;
+    // How the file starts. The cipher makes these bytes new whenever the first page is written, which every
+    // transaction does that changes anything.
+    QByteArray m_start;
     QMultiHash<QByteArray, sqlite3_stmt *> m_prepared; // those that nobody uses at the moment
     int m_depth = 0;
+    bool m_writing = false; // in the running transaction
     // Why the running transaction is lost. On a full disk the engine ends it by itself, and later
     // statements would be committed one by one.
     QString m_failure;

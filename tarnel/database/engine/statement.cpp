@@ -50,15 +50,26 @@ void Statement::bind(const Value &value)
         std::visit([this](const auto &held) { return bindValue(m_statement, m_parameter, held); }, value));
 }
 
+void Statement::write()
+{
+    std::optional<Connection::Transaction> transaction;
+    if (m_connection.m_depth == 0)
+        transaction.emplace(m_connection);
+    m_connection.prepareWrite();
+    next();
+    if (transaction)
+        transaction->commit();
+}
+
 int Statement::run()
 {
-    next();
+    write();
     return sqlite3_changes(m_connection.m_engine);
 }
 
 RecordId Statement::insert()
 {
-    next();
+    write();
     return RecordId(sqlite3_last_insert_rowid(m_connection.m_engine));
 }
 

@@ -66,6 +66,7 @@ public:
     Labels labels();
 
 private:
+    void write();
     void readColumn(int &value);
     void readColumn(bool &value);
     void readColumn(double &value);

@@ -188,14 +188,63 @@ private slots:
     void aBaseThatWasMovedWhileOpenSaysSo()
     {
         TestBase base;
-        must(base.close());
-        must(base.open(base.file, testPassword));
         DocumentRecord document;
         document.titre = "Second";
         QVERIFY(QFile::rename(base.file, base.file + ".ailleurs"));
         QVERIFY(base.documents().add(document).reason().contains("déplacée"));
         QVERIFY(QFile::rename(base.file + ".ailleurs", base.file));
         must(base.documents().add(document));
+    }
+
+    void otherProgramsWorkOnTheOpenFile()
+    {
+        const std::pair<QString, QString> gestures[] = {
+            { "cp Notes.bdd t; mv t Notes.bdd", "remplacée" },
+            { "rm Notes.bdd", "supprimée" },
+            { "cp earlier.bdd Notes.bdd", "modifiée par un autre programme" },
+            { "cp other.bdd Notes.bdd", "modifiée par un autre programme" },
+            { "touch -d 2001-01-01 Notes.bdd; chmod 600 Notes.bdd", {} },
+        };
+        for (const auto &[gesture, reason] : gestures) {
+            TestBase base;
+            const RecordId node = addNode(base, unitOf(10));
+            must(base.close());
+            const QByteArray backup = must(readFile(backupName(base.file, true)));
+            must(createBase(base.folder.filePath("other.bdd"), testPassword));
+            must(base.open(base.file, testPassword));
+            must(base.niveaux().storeUnit(1, node, unitOf(20)));
+            must(base.copyTo(base.folder.filePath("earlier.bdd")));
+            must(base.niveaux().storeUnit(1, node, unitOf(30)));
+
+            QProcess shell;
+            shell.setWorkingDirectory(base.folder.path());
+            shell.start("sh", { "-c", gesture });
+            QVERIFY(shell.waitForFinished());
+            const Outcome stored = base.niveaux().storeUnit(1, node, unitOf(40));
+            QVERIFY(!stored || isLocked(base.file));
+            const QString copy = base.folder.filePath("copy.bdd");
+            const Outcome copied = base.copyTo(copy);
+            const Outcome closed = base.close();
+            QVERIFY2(
+                stored.reason().contains(reason) && closed.reason().contains(reason), qPrintable(gesture));
+            QCOMPARE(bool(stored), reason.isEmpty());
+            QCOMPARE(bool(closed), reason.isEmpty());
+            QCOMPARE(bool(copied), !reason.contains("modifiée"));
+            if (!closed)
+                QCOMPARE(must(readFile(backupName(base.file, true))), backup);
+            if (copied)
+                QCOMPARE(askShell(copy, "SELECT length(Donnees) FROM ListeNiveau"), stored ? "48" : "38");
+        }
+    }
+
+    void aBackupIsNoMoreReadableThanItsBase()
+    {
+        TestBase base;
+        must(base.close());
+        must(base.open(base.file, testPassword));
+        QVERIFY(QFile::setPermissions(base.file, QFile::ReadOwner | QFile::WriteOwner));
+        must(base.close());
+        QCOMPARE(QFile::permissions(backupName(base.file, true)), QFile::permissions(base.file));
     }
 
     void damageSparesTheOtherUnitsAndTheBackup()
@@ -220,16 +269,6 @@ private slots:
         QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
         QVERIFY(!base.isOpen());
         QCOMPARE(must(readFile(backupName(base.file, true))), backup);
-    }
-
-    void aBackupIsNoMoreReadableThanItsBase()
-    {
-        TestBase base;
-        must(base.close());
-        must(base.open(base.file, testPassword));
-        QVERIFY(QFile::setPermissions(base.file, QFile::ReadOwner | QFile::WriteOwner));
-        must(base.close());
-        QCOMPARE(QFile::permissions(backupName(base.file, true)), QFile::permissions(base.file));
     }
 
     void onlyASoundBaseReplacesItsBackup()

@@ -223,6 +223,30 @@ private slots:
         QCOMPARE(composer.unitText(), "avant");
     }
 
+    void saveAsRescuesARemovedBase()
+    {
+        Composer composer;
+        baseWithText(composer, "Notes", "premier");
+        const RecordId first = composer.document().currentNode(), second = composer.addNode("Deux");
+        composer.selectNode(second);
+        QVERIFY(QFile::remove(composer.session().databasePath()));
+        composer.click("MenuBaseFermer");
+        QVERIFY(composer.host.questions.join('\n').contains("Sauver sous"));
+        composer.fill("theRichTextBox", "second");
+        composer.click("MenuBaseFermer");
+        QVERIFY(composer.host.errors.join('\n').contains("supprimée"));
+        QVERIFY(composer.session().IsBaseOpen());
+        composer.host.errors.clear();
+
+        const QString copy = composer.path("Copie.tvq");
+        composer.host.files << copy;
+        composer.click("MenuBaseSauverSous");
+        QCOMPARE(composer.host.errors, QStringList());
+        QVERIFY(composer.restart(copy));
+        QCOMPARE(composer.storedText(first), "premier");
+        QCOMPARE(composer.storedText(second), "second");
+    }
+
     void thePasswordIsThatOfTheSettingsFile()
     {
         Composer composer;
@@ -236,6 +260,14 @@ private slots:
         QVERIFY(composer.restart(description));
         QCOMPARE(composer.host.errors, QStringList());
         QCOMPARE(composer.unitText(), "texte");
+
+        // The open base keeps its own, and so does its copy.
+        setPassword("autre");
+        composer.host.files << composer.path("Copie.tvq");
+        composer.click("MenuBaseSauverSous");
+        composer.click("MenuBaseFermer");
+        QCOMPARE(composer.host.errors, QStringList());
+        QVERIFY(Base().open(composer.path("Copie.bdd"), "secret"));
     }
 
     void aRefusedSaveAsLeavesNoTrace()
