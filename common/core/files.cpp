@@ -9,11 +9,22 @@
 #include <QSaveFile>
 #include <cerrno>
 #include <functional>
+#include <unistd.h>
 
 namespace
 {
 
 constexpr qint64 pieceSize = 1 << 20;
+
+// commit() syncs too, but ignores a failure. EINVAL comes from a file system that cannot sync.
+bool syncToDisk(const QFileDevice &file)
+{
+    int result = 0;
+    do
+        result = fdatasync(file.handle());
+    while (result != 0 && errno == EINTR);
+    return result == 0 || errno == EINVAL;
+}
 
 // `fill` tells whether all that it wrote has arrived, and leaves the cause in errno when not.
 Outcome replaceFile(const QString &path, const std::function<bool(QFileDevice &)> &fill)
@@ -28,7 +39,7 @@ Outcome replaceFile(const QString &path, const std::function<bool(QFileDevice &)
     errno = 0;
     if (!file.open(QIODevice::WriteOnly))
         return Outcome::failed(frenchReason(errno));
-    if (!fill(file)) {
+    if (!fill(file) || !syncToDisk(file)) {
         const int cause = errno;
         file.cancelWriting();
         return Outcome::failed(frenchReason(cause));

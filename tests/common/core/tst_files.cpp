@@ -1,8 +1,10 @@
 #include "common/core/files.h"
 #include "tests/support/corehost.h"
+#include "tests/support/fulldisk.h"
 
 #include <QDir>
 #include <QProcess>
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
 #include <QTest>
 #include <unistd.h>
@@ -28,6 +30,30 @@ protected:
 private:
     qint64 m_capacity;
 };
+
+// Takes everything and keeps no more than `capacity`: only the length on the disk tells.
+class ForgetfulFile : public QFile
+{
+public:
+    ForgetfulFile(const QString &name, qint64 capacity)
+        : QFile(name)
+        , m_capacity(capacity)
+    {
+    }
+
+    qint64 size() const override { return std::min(QFileInfo(fileName()).size(), m_capacity); }
+
+private:
+    qint64 m_capacity;
+};
+
+// Stands in for the system's call in this program, as a disk that fails only when its cache is written to it.
+static int syncError = 0;
+extern "C" int fdatasync(int)
+{
+    errno = syncError;
+    return syncError == 0 ? 0 : -1;
+}
 
 class TestFiles : public QObject
 {
@@ -56,6 +82,37 @@ private slots:
         FailingFile large(folder.filePath("f"), bytes.size());
         QVERIFY(large.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
         QVERIFY(arrivedWhole(large, bytes));
+    }
+
+    void aTextThatFitsIntoTheBufferIsCheckedOnTheDisk()
+    {
+        QTemporaryDir folder;
+        const QByteArray bytes(5'000, 'x');
+        for (const qint64 capacity : { 4'999, 5'000 }) {
+            ForgetfulFile file(folder.filePath("f"), capacity);
+            QVERIFY(file.open(QIODevice::WriteOnly));
+            QCOMPARE(arrivedWhole(file, bytes), capacity == bytes.size());
+        }
+        const QString path = folder.filePath("notes.MMO");
+        QVERIFY(writeFile(path, "years of notes"));
+        const FullDisk full(4'096);
+        QCOMPARE(writeFile(path, bytes).reason(), QString("Fichier trop grand"));
+        QCOMPARE(*readFile(path), QByteArray("years of notes"));
+    }
+
+    void aDiskThatFailsLateLeavesTheOldFile()
+    {
+        QTemporaryDir folder;
+        const QString path = folder.filePath("notes.MMO"), other = folder.filePath("other.MMO");
+        QVERIFY(writeFile(path, "years of notes"));
+        QVERIFY(writeFile(other, "x"));
+        const QScopedValueRollback failing(syncError, ENOSPC);
+        QCOMPARE(writeFile(path, "y").reason(), QString("Disque plein"));
+        QCOMPARE(copyFile(other, path).reason(), QString("Disque plein"));
+        QCOMPARE(*readFile(path), QByteArray("years of notes"));
+        QCOMPARE(QDir(folder.path()).entryList(QDir::Files).size(), 2);
+        syncError = EINVAL; // a file system without this call
+        QVERIFY(writeFile(path, "more notes"));
     }
 
     void aFullDiskLeavesTheOldFile()
