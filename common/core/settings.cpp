@@ -37,6 +37,31 @@ QString keyOf(const QString &line)
     return equals < 0 ? QString() : text.left(equals).trimmed();
 }
 
+// The password of a program's files must stay the same key whatever the other lines hold, so its line is
+// decoded by itself.
+bool isPassword(const QString &line)
+{
+    return keyOf(line).compare("mot_de_passe", Qt::CaseInsensitive) == 0;
+}
+
+QString decodeSettings(const QByteArray &bytes)
+{
+    const EncodedText file(bytes);
+    QStringList lines;
+    for (const QByteArray &line : file.bytes().toByteArray().split('\n')) {
+        const QString text = file.decoded(line);
+        lines << (isPassword(text) ? decodeCharacters(line) : text);
+    }
+    return lines.join('\n');
+}
+
+// As UTF-8 where the password would read differently.
+QByteArray encodeSettings(const QString &text)
+{
+    const QByteArray bytes = encodeCharacters(text);
+    return decodeSettings(bytes) == text ? bytes : (QChar(QChar::ByteOrderMark) + text).toUtf8();
+}
+
 // Lines with their ends still on them, so that what is not changed is written back as it was.
 QStringList linesWithEnds(const QString &text)
 {
@@ -96,7 +121,7 @@ void IniFile::reload()
     if (!bytes)
         return;
     QString section;
-    for (const QString &line : decodeText(*bytes).split('\n')) {
+    for (const QString &line : decodeSettings(withLf(*bytes)).split('\n')) {
         if (const auto header = headerOf(line))
             section = *header;
         else if (const QString key = keyOf(line); !key.isEmpty()) {
@@ -178,11 +203,11 @@ Outcome IniFile::save()
         const auto bytes = readFile(m_path);
         if (!bytes) // never replace settings that are there but cannot be read
             return Outcome::failed(bytes.reason());
-        lines = linesWithEnds(decodeCharacters(*bytes));
+        lines = linesWithEnds(decodeSettings(*bytes));
     } else {
         QDir().mkpath(QFileInfo(m_path).absolutePath());
     }
-    const Outcome outcome = writeFile(m_path, encodeCharacters(withChanges(lines).join(QString())));
+    const Outcome outcome = writeFile(m_path, encodeSettings(withChanges(lines).join(QString())));
     if (outcome) {
         m_changes.clear();
         reload();

@@ -55,6 +55,30 @@ private slots:
                        "[b]\nz=\xE9\r\nn=5\r\n\r\n[c]\r\nk=v\r\n"));
     }
 
+    void aPasswordDependsOnItsOwnLineOnly_data()
+    {
+        QTest::addColumn<QByteArray>("password");
+        QTest::addColumn<QString>("expected");
+        QTest::newRow("UTF-8") << QByteArray("\xC3\xA9t\xC3\xA9") << "été";
+        QTest::newRow("Windows-1252") << QByteArray("\xE9t\xE9") << "été";
+        QTest::newRow("like UTF-8 in Windows-1252") << QByteArray("\xC3\x83\xC2\xA9") << "Ã©";
+    }
+    void aPasswordDependsOnItsOwnLineOnly()
+    {
+        QFETCH(QByteArray, password);
+        QFETCH(QString, expected);
+        for (const QByteArray other : { "e", "\xE9", "\xC3\xA9" }) {
+            IniFile ini(written("[Options]\r\nx=" + other + "\r\nMot_de_passe=" + password + "\r\n"));
+            QCOMPARE(ini.sGetIniString("Options", "mot_de_passe"), expected);
+            for (const QString rewritten : { "a", "é", "λ", "Ã©", "a" }) {
+                ini.PutIniString("Options", "x", rewritten);
+                QVERIFY(ini.save());
+                QCOMPARE(IniFile(ini.path()).sGetIniString("Options", "mot_de_passe"), expected);
+                QCOMPARE(IniFile(ini.path()).sGetIniString("Options", "x"), rewritten);
+            }
+        }
+    }
+
     void whatAnotherProgramWroteMeanwhileStays()
     {
         const QString path = written("[a]\r\nx=1\r\n");
