@@ -50,11 +50,13 @@ Result<Description> readDescription(const QString &path)
 
 QString findDatabase(const Description &description, const QString &descriptionPath)
 {
-    const QString named = QDir(description.folder).filePath(description.name);
-    if (const QString found = findStoredFile(named, descriptionPath); !found.isEmpty())
-        return found;
-    const QString withProgram = QDir(QCoreApplication::applicationDirPath()).filePath(description.name);
-    return FileExists(withProgram) ? withProgram : QString();
+    // Beside the description first: in a copied folder it still names the original's.
+    const QString &name = description.name;
+    for (const QString &path : { name, QDir(description.folder).filePath(name),
+             QDir(QCoreApplication::applicationDirPath()).filePath(name) })
+        if (const QString found = findStoredFile(path, descriptionPath); !found.isEmpty())
+            return found;
+    return {};
 }
 
 Outcome writeDescription(const QString &path, const QString &database, std::optional<LastPlace> place)

@@ -139,6 +139,22 @@ private slots:
         QCOMPARE(composer.host.errors, QStringList());
     }
 
+    void aCopiedFolderLeavesTheOriginalAlone()
+    {
+        Composer composer;
+        closedBaseWithText(composer, "Notes", "texte");
+        const QByteArray original = *readFile(composer.path("Notes/Notes.bdd"));
+        QVERIFY(QDir().mkdir(composer.path("Copie")));
+        for (const QString &file : filesIn(composer.path("Notes")))
+            QVERIFY(QFile::copy(composer.path("Notes/" + file), composer.path("Copie/" + file)));
+
+        open(composer, composer.path("Copie/Notes.tvq"));
+        QCOMPARE(composer.session().databasePath(), composer.path("Copie/Notes.bdd"));
+        composer.fill("theRichTextBox", "autre");
+        composer.click("MenuBaseFermer");
+        QCOMPARE(*readFile(composer.path("Notes/Notes.bdd")), original);
+    }
+
     void aFolderThatWasMovedDoesNotComeBack()
     {
         Composer composer;
