@@ -18,7 +18,8 @@
 
 // Drives a program through its real main window, as a user does. `host` holds the answers to its questions
 // and choosers, and what it said. Its files and settings go with it. A dialog that no inDialog() expects
-// fails the test.
+// fails the test, and so does one that was expected and has not come by the driver's end, which is that of
+// the test or its cleanup().
 class ProgramDriver
 {
 public:
@@ -26,6 +27,11 @@ public:
     {
         QObject::connect(&m_poll, &QTimer::timeout, &m_poll, [this] { meetDialog(); });
         m_poll.start(10);
+    }
+    ~ProgramDriver()
+    {
+        if (!allDialogsMet() && !QTest::currentTestFailed())
+            QFAIL("An expected dialog did not come");
     }
 
     TestHost host;
@@ -112,6 +118,12 @@ public:
     // by it, or else after it.
     void inDialog(std::function<void(QDialog &)> act) { m_acts.push_back(std::move(act)); }
     bool allDialogsMet() const { return m_acts.empty(); }
+
+    // What happens on the main thread while a worker thread has the documents or the base.
+    static void duringWork(const std::function<void()> &act)
+    {
+        runAside({}, [&] { QMetaObject::invokeMethod(qApp, act, Qt::BlockingQueuedConnection); });
+    }
 
 protected:
     // Each time that the program has made its main window.

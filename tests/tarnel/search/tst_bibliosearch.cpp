@@ -30,7 +30,6 @@ private slots:
     void cleanup()
     {
         QCOMPARE(user->host.errors, QStringList());
-        QVERIFY(user->allDialogsMet());
         user.reset();
     }
 

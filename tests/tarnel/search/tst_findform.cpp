@@ -76,10 +76,8 @@ private slots:
     void cleanup()
     {
         const QStringList errors = p->host.errors;
-        const bool met = p->allDialogsMet();
         p.reset();
         QCOMPARE(errors, QStringList());
-        QVERIFY(met);
     }
 
     void nextMovesOnWithinTheUnit()

@@ -15,11 +15,7 @@ class TestBiblioExchange : public QObject
 
 private slots:
     void init() { program = std::make_unique<ProgramWithReferences>(); }
-    void cleanup()
-    {
-        QVERIFY(program->allDialogsMet());
-        program.reset();
-    }
+    void cleanup() { program.reset(); }
 
     void exportsWhatIsChosen();
     void refusesBeforeAskingForAFile();

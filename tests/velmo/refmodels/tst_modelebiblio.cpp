@@ -16,6 +16,7 @@ class tst_ModeleBiblio : public QObject
 
 private slots:
     void init();
+    void cleanup() { m_program.reset(); }
 
     void opensOnTheFirstStoredModel();
     void wrapsBetweenTags();
@@ -40,7 +41,6 @@ private:
 
 void tst_ModeleBiblio::init()
 {
-    m_program.reset();
     m_program = std::make_unique<Program>();
     m_program->session().setActiveKind(Kind::Biblio);
     QCOMPARE(modeles().firstStored(), "Référence sur une ligne");

@@ -18,6 +18,7 @@ class tst_BiblioForm : public QObject
 
 private slots:
     void init();
+    void cleanup() { m_program.reset(); }
 
     void aDayWithReferences();
     void nothingTypedIsDropped();
@@ -50,7 +51,6 @@ private:
 
 void tst_BiblioForm::init()
 {
-    m_program.reset(); // the next host takes the place of this one's
     m_program = std::make_unique<Program>();
     m_program->session().setActiveKind(Kind::Biblio);
 }

@@ -66,7 +66,6 @@ private slots:
     void cleanup()
     {
         QCOMPARE(program->host.errors, QStringList());
-        QVERIFY(program->allDialogsMet());
         program.reset();
     }
 
