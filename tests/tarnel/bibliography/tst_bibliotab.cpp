@@ -167,6 +167,11 @@ private slots:
         user->fill("TextAuteurBiblio", "J. Dupont");
         user->fill("MaskAnneeBiblio", "19x987");
         QCOMPARE(text("TextRefBiblio"), "[Dupont]");
+        user->duringWork([this] {
+            user->control("TextTitre")->setFocus();
+            QCOMPARE(text("TextRefBiblio"), "[Dupont]");
+        });
+        user->control("MaskAnnee")->setFocus();
         user->control("TextTitre")->setFocus();
         QCOMPARE(text("MaskAnnee"), "1998");
         QCOMPARE(text("TextRefBiblio"), "[Dupont 98b]");

@@ -234,6 +234,39 @@ private slots:
         QTRY_VERIFY(composer.workspace().windows().empty());
     }
 
+    void whatATabHoldsIsNotLostUnasked()
+    {
+        Composer composer;
+        const QString description = composer.newBase();
+        composer.window().showDomain(Domain::Glossaire);
+        composer.fill("TextTermeGlossaire", "Étamine");
+        composer.window().showDomain(Domain::Zozi);
+
+        composer.host.questions.clear();
+        composer.host.answers = { Answer::No, Answer::Cancel, Answer::No };
+        composer.click("MenuDocumentFermer");
+        composer.click("MenuBaseFermer");
+        QVERIFY(!composer.restart());
+        QCOMPARE(composer.host.questions,
+            QStringList(3,
+                "La saisie de l'onglet GLOSSAIRE n'a pas été enregistrée. Souhaitez-vous tout de même "
+                "fermer ?"));
+        QCOMPARE(composer.window().domain(), Domain::Glossaire);
+        QCOMPARE(composer.find<QLineEdit>("TextTermeGlossaire")->text(), "Étamine");
+
+        composer.host.answers = { Answer::Yes };
+        composer.click("MenuDocumentFermer");
+        QVERIFY(composer.workspace().windows().empty());
+    }
+
+    void theProgramStaysWhileWorkIsRunning()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.duringWork([&] { QVERIFY(!composer.mainWindow().close()); });
+        QVERIFY(composer.session().IsBaseOpen() && composer.mainWindow().isVisible());
+    }
+
     // Keys that were typed ahead arrive together, before the window has closed.
     void aWindowNeverClosesUnderTheNextCommand()
     {

@@ -131,6 +131,23 @@ private slots:
         QCOMPARE(user.storedText(user.a), "en cours");
     }
 
+    void aTitleWaitsForRunningWork()
+    {
+        TreeUser user;
+        user.plant();
+        user.mainWindow().activateWindow();
+        TreeView &view = user.window().treeView();
+        view.edit(view.currentIndex());
+        auto *field = view.findChild<QLineEdit *>();
+        QTRY_VERIFY(field->hasFocus());
+        field->setText("nouveau");
+        user.duringWork([&] {
+            view.setFocus();
+            QCOMPARE(user.current(), "a");
+        });
+        QTRY_COMPARE(user.tree(), "A(nouveau* b*) B");
+    }
+
     void onlyAClickOnTheChosenTitleRenames()
     {
         TreeUser user;
