@@ -3,6 +3,7 @@
 #include "common/core/files.h"
 #include "common/core/text.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -45,12 +46,26 @@ int lGetTagID(const QString &line)
     return std::abs(id) <= std::numeric_limits<int>::max() ? int(id) : 0;
 }
 
-Outcome RewriteUnitFile(const QString &path, int id)
+bool bUnitEntryExists(const UnitFileTable &table, int file, int id)
 {
-    const Result<QByteArray> bytes = readFile(path);
+    return std::ranges::count(table.value(file).entries, id, &UnitFile::Entry::id) > 0;
+}
+
+Outcome RewriteUnitFile(UnitFileTable &table, int file, int id)
+{
+    if (!bUnitEntryExists(table, file, id))
+        return Outcome::done();
+    const auto failed = [](const QString &sentence, const QString &reason) {
+        return Outcome::failed(sentence + "\n\n" + reason);
+    };
+    UnitFile &unit = table[file];
+    const Result<QByteArray> bytes = readFile(unit.path);
     if (!bytes)
-        return Outcome::failed(bytes.reason());
-    if (const Outcome kept = BackupFile(path, true); !kept)
-        return kept;
-    return writeFile(path, withoutBlock(*bytes, id));
+        return failed("Ouverture impossible" + unit.path, bytes.reason());
+    if (const Outcome kept = BackupFile(unit.path, true); !kept)
+        return failed("Erreur pendant la suppression d'un Objet Document", kept.reason());
+    if (const Outcome written = writeFile(unit.path, withoutBlock(*bytes, id)); !written)
+        return failed("Erreur lors de la copie du fichier <" + unit.path + '>', written.reason());
+    *std::ranges::find(unit.entries, id, &UnitFile::Entry::id) = {};
+    return Outcome::done();
 }
