@@ -4,9 +4,11 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
+#include <algorithm>
 #include <cerrno>
 #include <functional>
 #include <unistd.h>
@@ -155,6 +157,15 @@ Result<QByteArray> readFileStart(const QString &path, qint64 length)
 bool FileExists(const QString &path)
 {
     return !path.isEmpty() && QFileInfo(path).isFile();
+}
+
+bool bFindFileInPath(const QString &name)
+{
+    const QStringList folders = QStringList{ "/usr/bin", QCoreApplication::applicationDirPath() }
+        + qEnvironmentVariable("PATH").split(QDir::listSeparator(), Qt::SkipEmptyParts);
+    return !name.isEmpty() && std::ranges::any_of(folders, [&](const QString &folder) {
+        return FileExists(QDir(folder).filePath(name));
+    });
 }
 
 bool sameFile(const QString &one, const QString &other)

@@ -27,6 +27,9 @@ Result<QByteArray> readFileStart(const QString &path, qint64 length);
 // A normal file of exactly this name (no wildcards).
 bool FileExists(const QString &path);
 
+// Whether a file of this name stands among the system's programs, beside this one or in a folder of PATH.
+bool bFindFileInPath(const QString &name);
+
 // Two paths that lead to one file.
 bool sameFile(const QString &one, const QString &other);
 

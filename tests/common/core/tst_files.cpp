@@ -164,6 +164,21 @@ private slots:
         QVERIFY(!sameFile(memo, bib));
     }
 
+    void filesAlongThePath()
+    {
+        QTemporaryDir folder;
+        QVERIFY(writeFile(folder.filePath("outil.dat"), "x"));
+        const QByteArray before = qgetenv("PATH");
+        const auto restore = qScopeGuard([&] { qputenv("PATH", before); });
+        QVERIFY(!bFindFileInPath("outil.dat"));
+        qputenv("PATH", "/none::" + folder.path().toUtf8() + '/');
+        QVERIFY(bFindFileInPath("outil.dat"));
+        QVERIFY(!bFindFileInPath(""));
+        qunsetenv("PATH");
+        QVERIFY(bFindFileInPath("env"));
+        QVERIFY(bFindFileInPath(QFileInfo(QCoreApplication::applicationFilePath()).fileName()));
+    }
+
     void copying()
     {
         CoreHost host;
