@@ -153,14 +153,14 @@ QString RightOfLast(const QString &text, const QString &separator)
     return at < 0 ? text : text.mid(at + separator.size());
 }
 
-QString sWrapText(const QString &text, int width)
+QString sWrapText(const QString &text, int width, const QString &lineEnd)
 {
     if (width <= 0 || trimBlanks(text).size() <= width)
         return text;
     QString result;
-    const auto append = [&](QStringView piece) {
+    const auto append = [&](QStringView piece, const QString &lineBreak) {
         if (!result.isEmpty())
-            result += '\n';
+            result += lineBreak;
         result += piece;
     };
     const QStringView all(text);
@@ -178,13 +178,14 @@ QString sWrapText(const QString &text, int width)
             }
             from = to + 1;
         } else {
+            const QString lineBreak = (line.size() > width ? lineEnd : QString()) + '\n';
             while (line.size() > width) {
                 const Cut cut = cutLine(line, width);
-                append(line.left(cut.length));
+                append(line.left(cut.length), lineBreak);
                 line = line.mid(cut.next);
             }
             if (!line.isEmpty())
-                append(line);
+                append(line, lineBreak);
             lineEnds = 0;
             from = to; // the line's end stays before what follows
         }
@@ -197,7 +198,7 @@ QString sWrapText(const QString &text, int width)
     return result;
 }
 
-QString sWrapTextTab(const QString &text, int width)
+QString sWrapTextTab(const QString &text, int width, const QString &lineEnd)
 {
-    return sWrapText('\t' + text, width).replace("\n", "\n\t");
+    return sWrapText('\t' + text, width, lineEnd).replace("\n", "\n\t");
 }

@@ -43,7 +43,8 @@ QString RightOf(const QString &text, const QString &separator);
 QString LeftOfLast(const QString &text, const QString &separator);
 QString RightOfLast(const QString &text, const QString &separator);
 
-// Cuts long lines at a blank, a longer word at the width.
-QString sWrapText(const QString &text, int width);
+// Cuts long lines at a blank, a longer word at the width. `lineEnd` stands before each line break of a
+// line that is cut.
+QString sWrapText(const QString &text, int width, const QString &lineEnd = {});
 // The same with a tabulation before every line.
-QString sWrapTextTab(const QString &text, int width);
+QString sWrapTextTab(const QString &text, int width, const QString &lineEnd = {});

@@ -118,6 +118,13 @@ private slots:
         QTEST(sWrapText(text, 10), "wrapped");
     }
 
+    void wrappingWithLineEnds()
+    {
+        QCOMPARE(
+            sWrapText("aa\naaaa bbbb cccc\nlast line", 10, "-"), QString("aa-\naaaa bbbb-\ncccc\nlast line"));
+        QCOMPARE(sWrapTextTab("aaaa bbbb cccc", 10, "-"), QString("\taaaa-\n\tbbbb cccc"));
+    }
+
     void wrappingWithTabs()
     {
         QCOMPARE(sWrapTextTab("aaaa bbbb cccc", 10), QString("\taaaa\n\tbbbb cccc"));
