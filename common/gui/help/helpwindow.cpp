@@ -1,7 +1,6 @@
 #include "common/gui/help/helpwindow.h"
 
 #include "common/core/files.h"
-#include "common/core/host.h"
 #include "common/gui/windowparts/modeless.h"
 #include "ui_helpwindow.h"
 
@@ -71,17 +70,20 @@ protected:
 class HelpWindow : public QDialog
 {
 public:
-    HelpWindow();
+    explicit HelpWindow(const QString &folder);
 
+    const QString &folder() const { return m_folder; }
     // False when the page is missing; the window then shows what it showed.
     bool showPage(const QUrl &page);
 
 private:
     Ui::HelpWindow m_ui;
+    const QString m_folder;
 };
 
-HelpWindow::HelpWindow()
+HelpWindow::HelpWindow(const QString &folder)
     : QDialog(nullptr, Qt::Window)
+    , m_folder(folder)
 {
     m_ui.setupUi(this);
     setAttribute(Qt::WA_DeleteOnClose);
@@ -89,8 +91,8 @@ HelpWindow::HelpWindow()
 
     QTextBrowser *page = m_ui.PageAide;
     page->setFocus(); // the arrow and page keys scroll at once
-    page->setSearchPaths({ Host::current().helpFolder() });
-    connect(m_ui.Sommaire, &QAbstractButton::clicked, this, [] { AfficheAide(); });
+    page->setSearchPaths({ folder });
+    connect(m_ui.Sommaire, &QAbstractButton::clicked, this, [this] { AfficheAide({}, m_folder); });
     connect(m_ui.Precedent, &QAbstractButton::clicked, page, &QTextBrowser::backward);
     connect(m_ui.Suivant, &QAbstractButton::clicked, page, &QTextBrowser::forward);
     connect(m_ui.Fermer, &QAbstractButton::clicked, this, &QWidget::close);
@@ -112,7 +114,7 @@ HelpWindow::HelpWindow()
 
 bool HelpWindow::showPage(const QUrl &page)
 {
-    if (!FileExists(Host::current().helpFolder() + '/' + page.path()))
+    if (!FileExists(m_folder + '/' + page.path()))
         return false;
     m_ui.PageAide->setSource(page);
     return true;
@@ -120,9 +122,8 @@ bool HelpWindow::showPage(const QUrl &page)
 
 } // namespace
 
-void AfficheAide(const QString &topic)
+void AfficheAide(const QString &topic, const QString &folder)
 {
-    const QString folder = Host::current().helpFolder();
     if (folder.isEmpty() || !QFileInfo(folder).isDir()) {
         InfoMessage("Affichage de l'aide impossible, le fichier d'aide (HELP) est inaccessible.");
         return;
@@ -133,8 +134,10 @@ void AfficheAide(const QString &topic)
         return;
     }
     static QPointer<HelpWindow> theWindow;
+    if (theWindow && theWindow->folder() != folder) // its way back leads through pages of that folder
+        theWindow->close();
     if (!theWindow || !theWindow->isVisible())
-        theWindow = new HelpWindow;
+        theWindow = new HelpWindow(folder);
     theWindow->showPage(QUrl(page));
     showModeless(theWindow);
 }

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <QString>
+#include "common/core/host.h"
 
 class QWidget;
 
-// Opens the help on a topic: the page of that name in the host's help folder. Without a topic, the contents.
-void AfficheAide(const QString &topic = {});
+// Opens the help on a topic: the page of that name in the help folder. Without a topic, the contents.
+void AfficheAide(const QString &topic = {}, const QString &folder = Host::current().helpFolder());
 
 // What F1 shows in this window and all that it holds. In a dialog "/" does the same, where nobody is typing
 // text, unless it has a topic of its own. (F1 in a window without a topic opens the contents.)

@@ -26,6 +26,7 @@ private slots:
     void cleanup();
     void pagesAndLinks();
     void missingPages();
+    void anotherFolder();
     void slashHelpsWhereNobodyTypes();
     void topicOfACommand();
     void readableBesideModalDialog();
@@ -96,6 +97,25 @@ void tst_HelpWindow::missingPages()
     QVERIFY(!window());
     QCOMPARE(m_host.messages,
         { "Affichage de l'aide impossible, le fichier d'aide : " + m_host.folder.filePath("Inconnu.html") });
+}
+
+void tst_HelpWindow::anotherFolder()
+{
+    const QTemporaryDir other;
+    QVERIFY(QFile::copy(m_host.folder.filePath("Zozi.html"), other.filePath("Sommaire.html")));
+    AfficheAide();
+    AfficheAide({}, other.path());
+    QCOMPARE(window()->windowTitle(), "Aide de Programme - Zozi");
+    window()->findChild<QAbstractButton *>("Sommaire")->click();
+    QCOMPARE(window()->windowTitle(), "Aide de Programme - Zozi");
+    AfficheAide();
+    QCOMPARE(window()->windowTitle(), "Aide de Programme - Sommaire");
+    window()->close();
+
+    AfficheAide({}, "");
+    QVERIFY(!window());
+    QCOMPARE(
+        m_host.messages, { "Affichage de l'aide impossible, le fichier d'aide (HELP) est inaccessible." });
 }
 
 void tst_HelpWindow::slashHelpsWhereNobodyTypes()
