@@ -8,9 +8,12 @@ class LogoVertical : public QWidget
 public:
     using QWidget::QWidget;
 
+    const QString &caption() const { return m_caption; }
     void setCaption(const QString &caption);
     // Black to the desktop's highlight, unless others are set.
     void setColours(const QColor &start, const QColor &end);
+    QColor startColour() const { return m_start; }
+    QColor endColour() const { return m_end; }
 
     QSize sizeHint() const override;
 
