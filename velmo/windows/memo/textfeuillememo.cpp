@@ -1,11 +1,9 @@
 #include "velmo/windows/memo/textfeuillememo.h"
 
 #include "common/core/dates.h"
-#include "common/core/files.h"
-#include "common/core/markup/rtfreceivers.h"
 #include "common/core/text.h"
-#include "common/core/textencoding.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/exchange/textboxfile.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/help/helpwindow.h"
 #include "common/gui/widgets/groupchoice.h"
@@ -189,24 +187,7 @@ void TextFeuilleMemo::loadTextFile()
     if (path.isEmpty())
         return;
     const BusyScope busy("Traitement et lecture du fichier <" + path + ">  en cours.");
-    const auto bytes = readFile(path);
-    if (!bytes) {
-        MsgErreurFichier(path, FileTrouble::NotRead, bytes.reason());
-        return;
-    }
-    const bool rtf = bCompareExtension(path, ".rtf");
-    if (rtf && !bytes->trimmed().startsWith("{\\rtf")) {
-        ErrorReport("Erreur de traitement de l'importation", path + "\nCe fichier n'est pas un document RTF");
-        return;
-    }
-    QString text = rtf ? sRtfToText(*bytes) : decodeText(*bytes);
-    if (text.endsWith('\n')) // ends the last line, and begins no further one
-        text.chop(1);
-    if (text.isEmpty())
-        return;
-    QTextCursor all(m_ui->TextMemo->document()); // one step for Undo
-    all.select(QTextCursor::Document);
-    all.insertText(text);
+    LoadTextBoxFromFile(path, *m_ui->TextMemo);
     m_ui->TextMemo->setFocus();
 }
 
