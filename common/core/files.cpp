@@ -72,6 +72,24 @@ Result<QByteArray> readWith(const QString &path, const std::function<QByteArray(
     return bytes;
 }
 
+Outcome copyAs(QFileDevice &source, const QString &target, QFile::Permissions allowed)
+{
+    if (sameFile(source.fileName(), target))
+        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
+    return replaceFile(target, [&](QFileDevice &copy) {
+        copy.setPermissions(copy.permissions() & allowed); // not every disk knows them
+        if (!source.seek(0))
+            return false;
+        QByteArray piece(pieceSize, Qt::Uninitialized);
+        qint64 length = 0;
+        while ((length = source.read(piece.data(), pieceSize)) > 0) {
+            if (copy.write(piece.constData(), length) != length)
+                return false;
+        }
+        return length == 0 && copy.flush() && copy.size() == source.size();
+    });
+}
+
 } // namespace
 
 QString frenchReason(int systemError)
@@ -122,26 +140,14 @@ Outcome writeFile(const QString &path, const QByteArray &bytes)
 
 Outcome copyFile(QFileDevice &source, const QString &target)
 {
-    if (sameFile(source.fileName(), target))
-        return Outcome::failed("Un fichier ne peut pas être copié sur lui-même");
-    return replaceFile(target, [&](QFileDevice &file) {
-        if (!source.seek(0))
-            return false;
-        QByteArray piece(pieceSize, Qt::Uninitialized);
-        qint64 length = 0;
-        while ((length = source.read(piece.data(), pieceSize)) > 0) {
-            if (file.write(piece.constData(), length) != length)
-                return false;
-        }
-        return length == 0 && file.flush() && file.size() == source.size();
-    });
+    return copyAs(source, target, ~QFile::Permissions());
 }
 
 Outcome copyFile(const QString &source, const QString &target)
 {
     QFile file(source);
     const Outcome opened = openForReading(file);
-    return opened ? copyFile(file, target) : opened;
+    return opened ? copyAs(file, target, file.permissions() | QFile::ReadOwner | QFile::WriteOwner) : opened;
 }
 
 Result<QByteArray> readFile(const QString &path)

@@ -16,9 +16,11 @@ Outcome writeFile(const QString &path, const QByteArray &bytes);
 // The test that decides: everything accepted, flushed, and as long on the disk as it should be.
 bool arrivedWhole(QFileDevice &device, const QByteArray &bytes);
 
-// A copy made in the same way, piece by piece, so that a file of any size takes little memory.
+// A copy made in the same way, piece by piece, so that a file of any size takes little memory. It is
+// never more readable than its source.
 Outcome copyFile(const QString &source, const QString &target);
-Outcome copyFile(QFileDevice &source, const QString &target); // of an open file, from its start
+// Of an open file, from its start. The copy is as readable as any new file.
+Outcome copyFile(QFileDevice &source, const QString &target);
 
 Result<QByteArray> readFile(const QString &path);
 // At most `length` bytes.

@@ -197,13 +197,10 @@ bool Workspace::mayCloseAll()
 {
     if (!std::ranges::all_of(m_windows, [this](EditionForm *window) { return mayClose(*window); }))
         return false;
-    return !m_session.base().isOrphaned()
-        || confirmed("La base <" + m_session.databasePath()
-                + "> a été remplacée ou supprimée depuis son ouverture. Ce qu'elle contient sera perdu, à "
-                  "moins "
-                  "de la garder par la commande <Sauver sous>."
-                + closeAnyway,
-            Answer::No);
+    const QString lost = "La base <" + m_session.databasePath()
+        + "> a été remplacée ou supprimée depuis son ouverture. Ce qu'elle contient sera perdu, à moins "
+          "de la garder par la commande <Sauver sous>.";
+    return !m_session.base().isOrphaned() || confirmed(lost + closeAnyway, Answer::No);
 }
 
 bool Workspace::FermeFenetreEdition(EditionForm &window)

@@ -238,6 +238,9 @@ private slots:
         QVERIFY(BackupFile(path, true));
         QCOMPARE(QDir(folder.filePath("mes.textes")).entryList(QDir::Files),
             QStringList({ "NOTES.bak", "NOTES.BDD", "NOTES_BDD.old" }));
+        QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner);
+        QVERIFY(BackupFile(path));
+        QVERIFY(!(QFile::permissions(backupName(path)) & (QFile::ReadGroup | QFile::ReadOther)));
         QCOMPARE(backupName("/a.b/LISEZMOI"), QString("/a.b/LISEZMOI.bak"));
         QCOMPARE(backupName("/a.b/LISEZMOI", true), QString("/a.b/LISEZMOI.old"));
         QCOMPARE(backupName(".notes.txt"), QString(".notes.bak"));
