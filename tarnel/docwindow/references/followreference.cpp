@@ -11,8 +11,6 @@
 #include "tarnel/shared/doubleclick.h"
 #include "tarnel/shared/themedtab.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QTextBlock>
 
@@ -68,10 +66,10 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
 
 void showFoundText(const QString &text, const Options &options)
 {
-    if (!options.foundTextInViewer)
-        return InfoMessage(text);
-    QGuiApplication::clipboard()->setText(text);
-    showTextWindow(text);
+    if (options.foundTextInViewer)
+        showTextWindow(text);
+    else
+        InfoMessage(text);
 }
 
 void showKeyOrTerm(Session &session, RecordId document, const Citation &citation, EditionForm *window)

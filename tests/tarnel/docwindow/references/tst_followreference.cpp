@@ -272,14 +272,15 @@ private slots:
         QCOMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
     }
 
-    void theViewerAndTheClipboardTakeAFoundText()
+    void theViewerLeavesTheClipboardAlone()
     {
         changeOptions([](Options &options) { options.foundTextInViewer = true; });
+        QApplication::clipboard()->setText("Coupé ailleurs");
         follow("arbre", "arbre");
         auto *viewer = program->find<QPlainTextEdit>("ZoneData");
         QVERIFY(viewer && viewer->isVisible());
         QCOMPARE(viewer->toPlainText(), "Nature/arbre : \n\nGrand.");
-        QCOMPARE(QApplication::clipboard()->text(), viewer->toPlainText());
+        QCOMPARE(QApplication::clipboard()->text(), "Coupé ailleurs");
         viewer->window()->close();
     }
 
