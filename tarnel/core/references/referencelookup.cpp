@@ -25,10 +25,11 @@ Elements elementsNamed(Base &base, Domain domain, RecordId document, const QStri
 
 Found findMediaIn(Base &base, RecordId document, const MediaReference &reference)
 {
-    if (!reference.theme.isEmpty()) {
-        const Found theme = base.themes().find(document, reference.domain, reference.theme);
-        return theme && *theme ? base.elements(reference.domain).find(**theme, reference.title) : theme;
-    }
+    const Found theme = base.themes().find(document, reference.domain, reference.theme);
+    if (!theme)
+        return theme;
+    if (*theme)
+        return base.elements(reference.domain).find(**theme, reference.title);
     const Elements elements = elementsNamed(base, reference.domain, document, reference.title);
     if (!elements)
         return Found::failed(elements.reason());

@@ -15,8 +15,8 @@ struct CitedMedia {
     RecordId element = 0;
 };
 
-// In the Document that the reference names, else in `document`, whose text holds it. Without a theme, the
-// oldest element of that title.
+// In the Document that the reference names, else in `document`, whose text holds it. Where no theme has the
+// label that it gives, since a theme can be renamed, the oldest element of that title.
 Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const MediaReference &reference);
 
 struct CitedText {

@@ -156,6 +156,9 @@ private slots:
                                      << "Image Autres/Étang"
                                      << ""
                                      << "La référence de l'Image sélectionnée n'a pas été trouvée.";
+        QTest::newRow("renamed theme") << "[Image Lacs/Étang]"
+                                       << "Étang"
+                                       << "Image Lacs/Étang" << etang << "";
         QTest::newRow("key") << "selon [Masson 98]"
                              << "98"
                              << "Masson 98"
