@@ -97,6 +97,10 @@ void bindDomainMenus(Commands &commands, const Actions &actions)
     commands.enableWhen(menus.MenuDomaineBibliographie->menuAction(), onTab(Domain::Bibliographie));
     commands.enableWhen(menus.MenuDomaineGlossaire->menuAction(), onTab(Domain::Glossaire));
     commands.enableWhen(menus.MenuUniteTextuelle->menuAction(), onNode);
+    // Media have no export yet, and nothing else stands in their menus.
+    for (QMenu *menu :
+        { menus.MenuDomaineImage, menus.MenuDomaineSon, menus.MenuDomaineFilm, menus.MenuDomaineFichier })
+        menu->menuAction()->setVisible(false);
     for (QAction *action : { menus.MenuDomaineImageExporter, menus.MenuDomaineSonExporter,
              menus.MenuDomaineFilmExporter, menus.MenuDomaineFichierExporter })
         commands.bind(action, tellUnavailable);

@@ -302,6 +302,11 @@ private slots:
         QCOMPARE(shortcut("MenuBaseOuvrir"), "");
         QVERIFY(!enabled("ToolbarGeneral/nouvelle") && !enabled("ajouter"));
         QVERIFY(enabled("MenuEditionAnnuler") && enabled("MenuEditionToutSelectionner"));
+        QStringList domains;
+        for (const QAction *entry : composer.find<QMenu>("MenuDomaine")->actions())
+            if (entry->isVisible())
+                domains << entry->text();
+        QCOMPARE(domains, QStringList({ "&Zozi", "&Bibliographie", "&Glossaire" }));
     }
 };
 
