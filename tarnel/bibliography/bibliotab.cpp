@@ -173,12 +173,10 @@ void BiblioTab::takeFocus()
         elementList()->setFocus();
 }
 
-void BiblioTab::clearFields()
+void BiblioTab::emptyFields()
 {
-    elementList()->select({});
     setFields({});
     m_ui->TextTitreBiblio->setFocus();
-    emit commandsChanged();
 }
 
 // Only a preview: saving makes the key again, and reports a failure.

@@ -27,7 +27,6 @@ public:
     void addElement() override;
     void modifyElement() override;
     void deleteElement() override;
-    void clearFields() override;
     void search() override;
     bool hasTypedChanges() const override;
     void takeFocus() override;
@@ -40,6 +39,7 @@ signals:
 
 protected:
     bool showFields(RecordId id) override;
+    void emptyFields() override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:

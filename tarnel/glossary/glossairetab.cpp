@@ -46,7 +46,6 @@ GlossaireTab::GlossaireTab(DocumentSession &document)
     m_ui->ListeLangueGlossaire->setCurrentIndex(0);
     m_shown = typedFields();
     connect(&document, &DocumentSession::elementsChanged, this, [this] { m_langues->update(); });
-    connect(elementList(), &RecordView::chosenAgain, this, &GlossaireTab::showClearedAgain);
     reload();
 }
 
@@ -107,18 +106,10 @@ bool GlossaireTab::hasTypedChanges() const
     return typed != m_shown && !(typed.terme.isEmpty() && typed.definition.isEmpty());
 }
 
-void GlossaireTab::clearFields()
+void GlossaireTab::emptyFields()
 {
     setFields({});
     m_ui->TextTermeGlossaire->setFocus();
-}
-
-// Clearing the fields leaves the term selected. A click on a term that is being edited changes nothing.
-void GlossaireTab::showClearedAgain()
-{
-    const auto id = selectedElement();
-    if (id && m_shown.terme.isEmpty() && mayReplaceTyping(elementText(*id)))
-        selectElement(*id);
 }
 
 bool GlossaireTab::accepts(const TermeRecord &terme)

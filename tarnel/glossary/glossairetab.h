@@ -25,7 +25,6 @@ public:
     void addElement() override;
     void modifyElement() override;
     void deleteElement() override;
-    void clearFields() override;
     void search() override;
     bool hasTypedChanges() const override;
 
@@ -39,6 +38,7 @@ signals:
 
 protected:
     bool showFields(RecordId id) override;
+    void emptyFields() override;
     QLineEdit *titleField() const override;
     void fieldDoubleClicked(QPlainTextEdit *field, int position) override;
 
@@ -46,7 +46,6 @@ private:
     TermeRecord typedFields() const;
     TermeRecord entry(RecordId id, const QString &word) const;
     void setFields(const TermeRecord &terme);
-    void showClearedAgain();
     bool accepts(const TermeRecord &terme);
     void save(const TermeRecord &terme);
 

@@ -169,12 +169,10 @@ bool MediaTab::showFields(RecordId id)
     return bool(element);
 }
 
-void MediaTab::clearFields()
+void MediaTab::emptyFields()
 {
-    elementList()->select({});
     startFrom(clearedElement(domain(), fields()));
     m_ui->TextTitre->setFocus();
-    emit commandsChanged();
 }
 
 bool MediaTab::refuse(const QString &message, QWidget *field)

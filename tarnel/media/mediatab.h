@@ -27,7 +27,6 @@ public:
     void addElement() override;
     void modifyElement() override;
     void deleteElement() override;
-    void clearFields() override;
     void search() override;
     bool hasTypedChanges() const override;
 
@@ -38,6 +37,7 @@ public:
 
 protected:
     bool showFields(RecordId id) override;
+    void emptyFields() override;
     QLineEdit *titleField() const override;
 
 private:

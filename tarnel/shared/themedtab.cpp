@@ -141,6 +141,7 @@ void ThemedTab::connectControls()
     // After typing, the entry that the user picks may be the one that Qt still calls current.
     connect(themeBox(), &QComboBox::activated, this, &ThemedTab::chooseTheme);
     connect(list, &RecordView::chosen, this, &ThemedTab::showSelected);
+    connect(list, &RecordView::chosenAgain, this, &ThemedTab::showSelectedAgain);
     connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
     connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
         emit contextMenuRequested(list->viewport()->mapToGlobal(place));
@@ -312,8 +313,24 @@ void ThemedTab::selectElement(RecordId id)
 // An element that cannot be read is not left selected: Modify would give it the fields of the one before.
 void ThemedTab::showSelected()
 {
-    if (const auto id = selectedElement(); id && !showFields(*id))
-        elementList()->select({});
+    if (const auto id = selectedElement()) {
+        showListedTheme(); // another one may have been typed and given up
+        if (!showFields(*id))
+            elementList()->select({});
+    }
+    emit commandsChanged();
+}
+
+void ThemedTab::showSelectedAgain()
+{
+    if (const auto id = selectedElement(); id && mayReplaceTyping(elementText(*id)))
+        showSelected();
+}
+
+void ThemedTab::clearFields()
+{
+    elementList()->select({}); // else Modify would give it what is typed next
+    emptyFields();
     emit commandsChanged();
 }
 

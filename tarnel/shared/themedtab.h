@@ -42,8 +42,8 @@ public:
     virtual void addElement() = 0;
     virtual void modifyElement() = 0;
     virtual void deleteElement() = 0;
-    virtual void clearFields() = 0;
     virtual void search() = 0;
+    void clearFields(); // for a new element
     void RenommeTheme();
     void SupprimeTheme();
 
@@ -88,6 +88,7 @@ protected:
     // Fills every field from the base, and reports a failure. For a paste the element may belong to another
     // Document.
     virtual bool showFields(RecordId id) = 0;
+    virtual void emptyFields() = 0; // and gives the first one the focus
     // Where a pasted element gets its new name. A tab without one takes no paste.
     virtual QLineEdit *titleField() const { return nullptr; }
 
@@ -134,6 +135,7 @@ private:
     void showListedTheme();
     void showCounts();
     void showSelected();
+    void showSelectedAgain();
     void announceChange(RecordId element = 0);
     bool acceptThemeLabel(const QString &label) const;
 

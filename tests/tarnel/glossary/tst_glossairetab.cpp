@@ -136,23 +136,6 @@ private slots:
         QCOMPARE(user->stored(), QStringList({ "A/mot=", "A/Mot=Un autre terme" }));
     }
 
-    void aClickShowsTheClearedTermAgain()
-    {
-        user->add("A", "seul", "Sa définition");
-        user->definition().setPlainText("Retouchée");
-        user->clickRow(user->list(), 0);
-        QCOMPARE(user->definition().toPlainText(), "Retouchée");
-
-        QVERIFY(user->click("MenuEditionInitialiser"));
-        user->word().setText("en cours");
-        user->host.answers = { Answer::No };
-        user->clickRow(user->list(), 0);
-        QCOMPARE(user->word().text(), "en cours");
-        user->word().clear();
-        user->clickRow(user->list(), 0);
-        QCOMPARE(user->definition().toPlainText(), "Sa définition");
-    }
-
     void aDoubleClickGoesToTheBestTerm()
     {
         for (const char *word : { "départ", "Art", "art", "Arbre", "sous-arbre", "feuillage" })

@@ -101,6 +101,54 @@ private slots:
         QCOMPARE(p->lists(), "Zone of 1: ailleurs of 1");
     }
 
+    void aClickOnTheSelectedElementDropsAWrongEdit_data() { allTabs(); }
+    void aClickOnTheSelectedElementDropsAWrongEdit()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        p->select("a");
+        auto *title = p->control<QLineEdit>("Text(Titre|Terme)");
+        const QString stored = title->text();
+        const auto clickAfterTyping = [&](const QString &typed) {
+            title->setText(typed);
+            p->themeBox().setEditText("Ciel");
+            p->clickRow(p->list().objectName(), 0);
+        };
+        clickAfterTyping(stored);
+        QCOMPARE(p->lists(), "Mer of 1: [a] of 1");
+        QCOMPARE(p->host.questions, QStringList());
+        p->host.answers = { Answer::No, Answer::Yes };
+        clickAfterTyping("erreur");
+        QCOMPARE(p->lists() + title->text(), "Ciel of 1: [a] of 1erreur");
+        clickAfterTyping("erreur");
+        QCOMPARE(p->lists() + title->text(), "Mer of 1: [a] of 1" + stored);
+        QVERIFY(!p->tab().hasTypedChanges());
+    }
+
+    void aNewElementEndsTheSelection_data() { allTabs(); }
+    void aNewElementEndsTheSelection()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        p->select("a");
+        QVERIFY(p->command("nouvelle"));
+        QCOMPARE(p->lists(), "Mer of 1: a of 1");
+        QVERIFY(!p->command("modifier"));
+    }
+
+    void choosingAnElementPutsItsThemeBack()
+    {
+        p->show(Domain::Glossaire);
+        import(Domain::Glossaire, "Mer", "a");
+        import(Domain::Glossaire, "Mer", "b");
+        p->select("a");
+        p->themeBox().setEditText("Ciel");
+        p->select("b");
+        QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
+    }
+
     void aPasteTakesTheCopiedTerm()
     {
         p->show(Domain::Glossaire);
