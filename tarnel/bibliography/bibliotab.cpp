@@ -80,7 +80,9 @@ void BiblioTab::connectFields()
     followReferencesIn(m_ui->TextDescriptionBiblio);
 
     connect(&documentSession(), &DocumentSession::elementsChanged, this, &BiblioTab::InitListesChoixBiblio);
-    connect(&documentSession().session(), &Session::modelesChanged, this, &BiblioTab::readModeles);
+    const Session &session = documentSession().session();
+    connect(&session, &Session::labelsRespelled, this, &BiblioTab::takeRespellings);
+    connect(&session, &Session::modelesChanged, this, &BiblioTab::readModeles);
 }
 
 bool BiblioTab::eventFilter(QObject *watched, QEvent *event)
@@ -95,6 +97,13 @@ void BiblioTab::InitListesChoixBiblio()
 {
     for (ChoiceList &list : m_choices)
         list.update();
+}
+
+void BiblioTab::takeRespellings()
+{
+    for (ChoiceList &list : m_choices)
+        list.readAgain();
+    refreshFields();
 }
 
 // The chosen model stays under a new name; when it was deleted, none is chosen.
@@ -201,12 +210,14 @@ bool BiblioTab::bVerifieReference(const ReferenceRecord &reference)
     return false;
 }
 
-void BiblioTab::save(const ReferenceRecord &reference)
+void BiblioTab::save(const ReferenceRecord &reference, const Respellings &respellings)
 {
-    if (const auto saved = saveReference(base(), reference))
-        elementStored(*saved);
-    else
-        ErrorReport("Erreur lors de l'enregistrement d'une référence bibliographique", saved.reason());
+    const auto saved = saveReference(base(), reference, respellings);
+    if (!saved)
+        return ErrorReport("Erreur lors de l'enregistrement d'une référence bibliographique", saved.reason());
+    elementStored(*saved);
+    if (!respellings.empty())
+        emit documentSession().session().labelsRespelled();
 }
 
 void BiblioTab::addElement()
@@ -229,7 +240,7 @@ void BiblioTab::modifyElement()
         || !confirmed("Confirmez-vous la modification de la Référence : " + key + " ?"))
         return;
     const BusyScope busy("Modification de la Référence : " + key);
-    save(reference);
+    save(reference, respellingsIn(reference, m_shown));
 }
 
 void BiblioTab::deleteElement()

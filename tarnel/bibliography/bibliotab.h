@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnel/core/respelling.h"
 #include "tarnel/database/referencerepository.h"
 #include "tarnel/shared/choicelist.h"
 #include "tarnel/shared/themedtab.h"
@@ -48,6 +49,7 @@ private:
     std::vector<Field> lineFields() const;
     void connectFields();
     void InitListesChoixBiblio();
+    void takeRespellings();
     void readModeles();
 
     ReferenceRecord typedFields() const;
@@ -55,7 +57,7 @@ private:
     void setFields(const ReferenceRecord &reference);
     void showNewKey();
     bool bVerifieReference(const ReferenceRecord &reference);
-    void save(const ReferenceRecord &reference);
+    void save(const ReferenceRecord &reference, const Respellings &respellings = {});
 
     std::unique_ptr<Ui::BiblioTab> m_ui;
     std::list<ChoiceList> m_choices;

@@ -69,6 +69,7 @@ signals:
     void optionsChanged();
     void recentBasesChanged();
     void modelesChanged(); // emitted by whoever has changed the base's models of references
+    void labelsRespelled(); // the same for the letter case of labels that all Documents share
     void baseOpened();
     void baseClosed(); // whatever names a row of it is void now
     void documentOpened(tarnel::DocumentSession &document);

@@ -101,6 +101,14 @@ Outcome ChoiceRepository::rename(RecordId id, const QString &label)
         [&] { updateRow(m_connection, tableOf(m_table), "Identifiant", id, labelCells(label)); });
 }
 
+Outcome ChoiceRepository::respell(const QString &label)
+{
+    const Found found = find(label);
+    if (!found)
+        return Outcome::failed(found.reason());
+    return *found ? rename(**found, label) : Outcome::done();
+}
+
 Outcome ChoiceRepository::remove(RecordId id)
 {
     const QByteArray table = tableOf(m_table);

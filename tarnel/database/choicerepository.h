@@ -21,6 +21,8 @@ public:
     // What a row stores for a label that may be blank: -1 for none, else the id that `add` gives.
     Result<RecordId> numberFor(const QString &label);
     Outcome rename(RecordId id, const QString &label);
+    // Writes the label that this is, letter case aside, as it stands here.
+    Outcome respell(const QString &label);
     // The references that name it then have an empty field.
     Outcome remove(RecordId id);
 

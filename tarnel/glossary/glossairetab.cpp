@@ -12,6 +12,7 @@
 #include "tarnel/core/glossary/termeimport.h"
 #include "tarnel/core/glossary/termesearch.h"
 #include "tarnel/core/references/reference.h"
+#include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/shared/exportcontext.h"
@@ -46,6 +47,10 @@ GlossaireTab::GlossaireTab(DocumentSession &document)
     m_ui->ListeLangueGlossaire->setCurrentIndex(0);
     m_shown = typedFields();
     connect(&document, &DocumentSession::elementsChanged, this, [this] { m_langues->update(); });
+    connect(&document.session(), &Session::labelsRespelled, this, [this] {
+        m_langues->readAgain();
+        refreshFields();
+    });
     reload();
 }
 
@@ -126,10 +131,14 @@ bool GlossaireTab::accepts(const TermeRecord &terme)
     return false;
 }
 
-void GlossaireTab::save(const TermeRecord &terme)
+void GlossaireTab::save(const TermeRecord &terme, const Respellings &respellings)
 {
-    if (const auto saved = saveTerme(base(), terme); succeeded(saved))
-        elementStored(*saved);
+    const auto saved = saveTerme(base(), terme, respellings);
+    if (!succeeded(saved))
+        return;
+    elementStored(*saved);
+    if (!respellings.empty())
+        emit documentSession().session().labelsRespelled();
 }
 
 void GlossaireTab::addElement()
@@ -154,7 +163,8 @@ void GlossaireTab::modifyElement()
     if (!accepts(terme) || !confirmed("Confirmez-vous la modification du Terme : " + terme.terme + " ?"))
         return;
     const BusyScope busy("Modification du Terme : " + terme.terme);
-    save(terme);
+    const bool respelled = isRespelled(m_shown.langue, terme.langue);
+    save(terme, respelled ? Respellings{ { Choice::Langue, terme.langue } } : Respellings());
 }
 
 void GlossaireTab::deleteElement()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnel/core/respelling.h"
 #include "tarnel/database/termerepository.h"
 #include "tarnel/shared/choicelist.h"
 #include "tarnel/shared/themedtab.h"
@@ -47,7 +48,7 @@ private:
     TermeRecord entry(RecordId id, const QString &word) const;
     void setFields(const TermeRecord &terme);
     bool accepts(const TermeRecord &terme);
-    void save(const TermeRecord &terme);
+    void save(const TermeRecord &terme, const Respellings &respellings = {});
 
     std::unique_ptr<Ui::GlossaireTab> m_ui;
     std::optional<ChoiceList> m_langues;

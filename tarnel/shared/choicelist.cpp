@@ -35,6 +35,12 @@ void ChoiceList::update()
     takeIn(false);
 }
 
+void ChoiceList::readAgain()
+{
+    m_newest = 0;
+    update();
+}
+
 void ChoiceList::takeIn(bool evenIfMany)
 {
     const Result<Label> newest = m_table.newest();
@@ -46,7 +52,7 @@ void ChoiceList::takeIn(bool evenIfMany)
 
     const QString typed = m_box.currentText();
     const QSignalBlocker blocker(m_box);
-    if (missing == 1)
+    if (missing == 1 && m_newest > 0)
         insert(newest->text);
     else if (!refill(newest->id > manyLabels))
         return;

@@ -8,8 +8,8 @@ class QStringListModel;
 namespace tarnel
 {
 
-// Keeps the entries of a box in step with a table of labels. Labels are only ever added, so the newest one
-// that the box has tells what it lacks. What is typed in the box always stays.
+// Keeps the entries of a box in step with a table of labels. They are added and respelled, never taken out,
+// so the newest one that the box has tells what it lacks. What is typed in the box always stays.
 class ChoiceList
 {
 public:
@@ -20,6 +20,7 @@ public:
 
     // Takes in the new labels. When there are thousands, they wait until the user opens the list.
     void update();
+    void readAgain(); // the same after labels were respelled
 
 private:
     void takeIn(bool evenIfMany);

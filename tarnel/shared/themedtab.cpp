@@ -327,6 +327,12 @@ void ThemedTab::showSelectedAgain()
         showSelected();
 }
 
+void ThemedTab::refreshFields()
+{
+    if (const auto id = selectedElement(); id && !hasTypedChanges())
+        showFields(*id);
+}
+
 void ThemedTab::clearFields()
 {
     elementList()->select({}); // else Modify would give it what is typed next

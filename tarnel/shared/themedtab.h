@@ -106,6 +106,7 @@ protected:
     QString elementText(RecordId id) const { return m_texts.value(id); } // of a listed one
     // As a click does. The element is one of the list.
     void selectElement(RecordId id);
+    void refreshFields(); // unless the user has typed into them
     // False without any theme, which the user is told.
     bool canSearch() const;
     // Before the element of this name is shown. Asks when that would lose what is typed.

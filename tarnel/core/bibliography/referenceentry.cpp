@@ -59,7 +59,24 @@ Result<QString> keyOfEntry(Base &base, const ReferenceRecord &entered)
     return keyInTheme(base, entered, theme->value_or(0));
 }
 
-Result<RecordId> saveReference(Base &base, ReferenceRecord entered)
+Respellings respellingsIn(const ReferenceRecord &entered, const ReferenceRecord &shown)
+{
+    static constexpr std::pair<Choice, QString ReferenceRecord::*> labels[] = {
+        { Choice::Auteur, &ReferenceRecord::auteur },
+        { Choice::Revue, &ReferenceRecord::revue },
+        { Choice::Collection, &ReferenceRecord::edition },
+        { Choice::Genre, &ReferenceRecord::genre },
+        { Choice::Langue, &ReferenceRecord::langue },
+        { Choice::ISBN, &ReferenceRecord::isbn },
+    };
+    Respellings respellings;
+    for (const auto &[table, field] : labels)
+        if (isRespelled(shown.*field, entered.*field))
+            respellings.push_back({ table, entered.*field });
+    return respellings;
+}
+
+Result<RecordId> saveReference(Base &base, ReferenceRecord entered, const Respellings &respellings)
 {
     using Saved = Result<RecordId>;
     return base.transaction([&]() -> Saved {
@@ -69,6 +86,8 @@ Result<RecordId> saveReference(Base &base, ReferenceRecord entered)
         const auto key = keyInTheme(base, entered, theme->id);
         if (!key)
             return Saved::failed(key.reason());
+        if (const Outcome respelled = storeRespellings(base, respellings); !respelled)
+            return Saved::failed(respelled.reason());
         entered.theme = theme->id;
         entered.reference = *key;
         return addOrUpdate(base.references(), entered);

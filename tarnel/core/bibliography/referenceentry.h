@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnel/core/respelling.h"
 #include "tarnel/database/referencerepository.h"
 
 // Saving what the user has entered as a reference. The record names its Document, and its theme by
@@ -23,7 +24,10 @@ std::optional<ReferenceRefusal> referenceRefusal(const ReferenceRecord &entered)
 // The key that saving would give it. A reference keeps its own while author, year and theme stay.
 Result<QString> keyOfEntry(Base &base, const ReferenceRecord &entered);
 
+// Those among its labels, compared with what the fields showed before.
+Respellings respellingsIn(const ReferenceRecord &entered, const ReferenceRecord &shown);
+
 // Theme, labels, key and row in one transaction.
-Result<RecordId> saveReference(Base &base, ReferenceRecord entered);
+Result<RecordId> saveReference(Base &base, ReferenceRecord entered, const Respellings &respellings = {});
 
 } // namespace tarnel

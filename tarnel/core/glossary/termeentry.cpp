@@ -42,12 +42,14 @@ Result<std::optional<TermeRefusal>> termeRefusal(Base &base, const TermeRecord &
     return refusal;
 }
 
-Result<RecordId> saveTerme(Base &base, TermeRecord entered)
+Result<RecordId> saveTerme(Base &base, TermeRecord entered, const Respellings &respellings)
 {
     return base.transaction([&] {
         const auto sujet = base.themes().add(entered.document, Domain::Glossaire, entered.themeLabel);
         if (!sujet)
             return Result<RecordId>::failed(sujet.reason());
+        if (const Outcome respelled = storeRespellings(base, respellings); !respelled)
+            return Result<RecordId>::failed(respelled.reason());
         entered.theme = sujet->id;
         return addOrUpdate(base.termes(), entered);
     });

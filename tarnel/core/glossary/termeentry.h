@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnel/core/respelling.h"
 #include "tarnel/database/termerepository.h"
 
 // Saving what the user has entered as a term. The record names its Document, and its subject by
@@ -23,6 +24,6 @@ struct TermeRefusal {
 Result<std::optional<TermeRefusal>> termeRefusal(Base &base, const TermeRecord &entered);
 
 // Subject, language and row in one transaction.
-Result<RecordId> saveTerme(Base &base, TermeRecord entered);
+Result<RecordId> saveTerme(Base &base, TermeRecord entered, const Respellings &respellings = {});
 
 } // namespace tarnel

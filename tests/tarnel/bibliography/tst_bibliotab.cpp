@@ -149,13 +149,48 @@ private slots:
         type("A", "Changé", "DUPONT", "1998");
         answer("modifier", Answer::Yes);
         QCOMPARE(user->lists(), "A of 2: [Dupont 98b], [[Dupont 98c]] of 2");
-        QCOMPARE(text("TextAuteur"), "Dupont");
 
         type("A", "Changé", "Adam", "2001");
         answer("modifier", Answer::Yes);
         type("A", "Changé", "Adam, Ève", "2001"); // its own key is not taken
         answer("modifier", Answer::Yes);
         QCOMPARE(user->lists(), "A of 2: [[Adam 01]], [Dupont 98b] of 2");
+    }
+
+    void aModificationCorrectsTheLetterCaseOfLabels()
+    {
+        const QStringList names{ "TextAuteur", "TextRevue", "TextEdition", "TextGenre", "TextLangue" };
+        const auto typeLabels = [&](const QString &label) {
+            for (const QString &name : names)
+                user->control<QComboBox>(name)->setEditText(label);
+        };
+        const auto shown = [&] {
+            QSet<QString> labels;
+            for (const QString &name : names)
+                labels << text(name) << entries(name).join('|');
+            return labels;
+        };
+        const RecordId first = user->document().id();
+        for (const char *annee : { "1998", "1999" }) {
+            type("A", "T", {}, annee);
+            typeLabels("émile");
+            user->command("ajouter");
+        }
+        user->newDocument("Autre");
+        user->show(Domain::Bibliographie);
+        type("A", "T", {}, {});
+        typeLabels("ÉMILE"); // a new reference takes the label that is there
+        user->command("ajouter");
+        QCOMPARE(shown(), QSet<QString>{ "émile" });
+
+        user->show(first, Domain::Bibliographie);
+        typeLabels("Émile");
+        answer("modifier", Answer::Yes);
+        QCOMPARE(shown(), QSet<QString>{ "Émile" });
+        QCOMPARE(user->lists(), "A of 1: [émile 98], [[émile 99]] of 2");
+        QCOMPARE(stored().front().auteur, "Émile");
+        user->workspace().activate(*user->workspace().windows().back());
+        QCOMPARE(shown(), QSet<QString>{ "Émile" });
     }
 
     void theKeyShowsWhenTheFieldIsLeft()

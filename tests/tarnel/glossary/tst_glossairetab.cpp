@@ -66,7 +66,9 @@ private slots:
         user->show(Domain::Zozi);
         user->show(Domain::Glossaire);
         QCOMPARE(user->word().text(), "autre mot");
+        user->langue().setEditText("français");
         user->answer("modifier", Answer::Yes);
+        QCOMPARE(user->langue().currentText(), "français");
         QCOMPARE(user->lists(), "Fleurs of 2: [Pétale] of 1");
         QCOMPARE(user->word().text(), "Pétale");
 
@@ -86,7 +88,7 @@ private slots:
         user->select("sépale");
         QVERIFY(user->control<QCheckBox>("CheckLettreMaj")->isChecked());
         QVERIFY(!user->control<QCheckBox>("CheckMajuscule")->isChecked());
-        QCOMPARE(user->langue().currentText(), "Français");
+        QCOMPARE(user->langue().currentText(), "français");
     }
 
     void refusalsWriteNothing_data()
