@@ -306,6 +306,8 @@ void MediaTab::openFile()
         ErrorReport("Fichier physique inexistant : \n" + path);
     else if (domain() == Domain::Film && documentSession().session().options().internalPlayer)
         bShowMoviePlayer(path, openOnDesktop);
+    else if (domain() == Domain::Fichier)
+        runOrOpen(path);
     else
         openOnDesktop();
 }

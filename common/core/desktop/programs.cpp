@@ -86,6 +86,22 @@ QStringList chosenCommand(const QString &setting)
     return words;
 }
 
+bool isProgram(const QString &path)
+{
+    const QFileInfo info(path);
+    if (!info.isFile() || !info.isExecutable() || isHeldFile(path))
+        return false;
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) && file.read(4) == "\177ELF";
+}
+
+bool reportStart(const QString &path, const Outcome &started)
+{
+    if (!started)
+        ErrorReport("Lancement document : " + path, started.reason());
+    return bool(started);
+}
+
 Outcome openAddress(const QString &address)
 {
     if (QDesktopServices::openUrl(QUrl(address, QUrl::TolerantMode)))
@@ -135,10 +151,13 @@ Outcome openDocumentWith(const QString &program, const QString &path)
 
 bool bShellExecuteOpen(const QString &path)
 {
-    const Outcome outcome = openDocument(path);
-    if (!outcome)
-        ErrorReport("Lancement document : " + path, outcome.reason());
-    return bool(outcome);
+    return reportStart(path, openDocument(path));
+}
+
+bool runOrOpen(const QString &path)
+{
+    return reportStart(
+        path, isProgram(path) ? start({ QFileInfo(path).absoluteFilePath() }) : openDocument(path));
 }
 
 void OpenInWebBrowser(const QString &target, const QString &program)
@@ -150,6 +169,5 @@ void OpenInWebBrowser(const QString &target, const QString &program)
         : isAddress && command.isEmpty()     ? openAddress(target)
         : isAddress                          ? start(command + QStringList(target))
                                              : openDocumentWith(program, target);
-    if (!outcome)
-        ErrorReport("Lancement document : " + target, outcome.reason());
+    reportStart(target, outcome);
 }

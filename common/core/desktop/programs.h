@@ -24,6 +24,8 @@ Outcome openDocumentWith(const QString &program, const QString &path);
 
 // openDocument() with its message.
 bool bShellExecuteOpen(const QString &path);
+// The same, but a program that the user may run starts, without arguments. A script is a document.
+bool runOrOpen(const QString &path);
 
 // A page or web address in the program given, else in the desktop's own; the browser alone for an empty one.
 // Shows why it failed.

@@ -6,6 +6,7 @@
 #include <QDesktopServices>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QStandardPaths>
 
 using namespace tarnel;
 
@@ -98,6 +99,18 @@ class TestMediaTabs : public QObject
         });
         p->control<QAbstractButton>("InfoFilmSupp")->click();
         return shown;
+    }
+
+    // The desktop's program for texts is this test.
+    void openTextsHere()
+    {
+        const QString applications = p->path("data/applications/");
+        QVERIFY(QDir().mkpath(applications));
+        QVERIFY(writeFile(
+            applications + "any.desktop", "[Desktop Entry]\nType=Application\nName=Tout\nExec=true %f\n"));
+        QVERIFY(writeFile(applications + "mimeinfo.cache", "[MIME Cache]\ntext/plain=any.desktop;\n"));
+        qputenv("XDG_DATA_HOME", p->path("data").toUtf8());
+        QDesktopServices::setUrlHandler("file", this, "openUrl");
     }
 
 public slots:
@@ -371,13 +384,7 @@ private slots:
 
     void theButtonsReachTheDesktop()
     {
-        const QString applications = p->path("data/applications/");
-        QVERIFY(QDir().mkpath(applications));
-        QVERIFY(writeFile(
-            applications + "any.desktop", "[Desktop Entry]\nType=Application\nName=Tout\nExec=true %f\n"));
-        QVERIFY(writeFile(applications + "mimeinfo.cache", "[MIME Cache]\ntext/plain=any.desktop;\n"));
-        qputenv("XDG_DATA_HOME", p->path("data").toUtf8());
-        QDesktopServices::setUrlHandler("file", this, "openUrl");
+        openTextsHere();
         const QString path = p->path("l'été #1 à 100%.txt");
         QVERIFY(writeFile(path, QByteArray("Pas un film.\n").repeated(50)));
 
@@ -398,6 +405,35 @@ private slots:
             m_opened.clear();
         }
         QVERIFY(said().startsWith("Impossible d'afficher la Séquence")); // the player had the first try
+    }
+
+    void onlyAProgramItselfIsStarted()
+    {
+        openTextsHere();
+        const QString made = p->path("made"), program = p->path("l'outil"), script = p->path("script");
+        QVERIFY(QDir().mkdir(made));
+        qputenv("TMPDIR", made.toUtf8()); // where mktemp makes a file, if it gets no argument
+        QVERIFY(QFile::copy(QStandardPaths::findExecutable("mktemp"), program));
+        QVERIFY(writeFile(script, "#!/bin/sh\nmktemp\n"));
+        QVERIFY(QFile::setPermissions(script, QFile::permissions(program)));
+
+        p->show(Domain::Fichier);
+        auto *button = p->control<QAbstractButton>("ExeFichier");
+        box("TextFichier").setText(script);
+        button->click();
+        QTRY_COMPARE(m_opened, QStringList(script));
+        p->host.files << program;
+        QVERIFY(p->command("ouvrir"));
+        QVERIFY(said().startsWith("Lancement document : " + program));
+        box("TextFichier").setText(program);
+        button->click();
+        QTRY_COMPARE(QDir(made).entryList(QDir::Files).size(), 1);
+
+        QVERIFY(QFile::setPermissions(program, QFile::ReadOwner));
+        button->click();
+        QVERIFY(said().startsWith("Lancement document : " + program));
+        qunsetenv("TMPDIR");
+        m_opened.clear();
     }
 
     void cameraPlaysTheTabsOwnFile()
