@@ -1,5 +1,6 @@
 #include "tarnel/media/fieldbindings.h"
 
+#include "common/core/text.h"
 #include "tarnel/core/media/mediafields.h"
 #include "tarnel/media/soundoptions.h"
 
@@ -23,14 +24,23 @@ void showText(QLineEdit *box, const QString &text)
     box->setCursorPosition(0);
 }
 
-// The prompts of a partly filled mask belong to the text: without them its digits would come back elsewhere.
+// The prompts of a partly filled date belong to the text: without them its digits would come back elsewhere.
+// A mask of digits alone is a number, which gets leading zeros.
 QString textOf(const QLineEdit *box)
 {
     const QString text = box->text();
     if (box->inputMask().isEmpty())
         return text;
-    return std::ranges::any_of(text, [](QChar letter) { return letter.isDigit(); }) ? box->displayText()
-                                                                                    : QString();
+    if (std::ranges::none_of(text, isAsciiDigit))
+        return {};
+    const QString shown = box->displayText();
+    return std::ranges::all_of(text, isAsciiDigit) ? text.rightJustified(shown.size(), '0') : shown;
+}
+
+void fillMask(QLineEdit *box)
+{
+    if (!box->inputMask().isEmpty())
+        showText(box, textOf(box));
 }
 
 } // namespace
@@ -43,8 +53,10 @@ void FieldBindings::bind(QLineEdit *box, Field field)
     const auto shown = std::make_shared<Shown>();
     const auto display = [=](const MediaElement &element) {
         showText(box, element.*field);
+        fillMask(box);
         *shown = { element.*field, textOf(box) };
     };
+    QObject::connect(box, &QLineEdit::editingFinished, box, [box] { fillMask(box); });
     const auto read = [=](MediaElement &element) {
         element.*field = textOf(box) == shown->text ? shown->value : textOf(box);
     };

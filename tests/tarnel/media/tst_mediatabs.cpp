@@ -253,7 +253,7 @@ private slots:
         p->show(Domain::Film);
         choose(m_film);
         QCOMPARE(box("MaskDureeFilm").text(), "00:00:03");
-        QVERIFY(inSequenceForm().contains("MaskNbImage=4"));
+        QVERIFY(inSequenceForm().contains("MaskNbImage=04"));
         p->command("ajouter");
         const QString stored = description().toPlainText();
         QVERIFY(stored.startsWith("Type : AVI (MJPG)\nHauteur x Largeur : 120 x 320"));
@@ -289,6 +289,28 @@ private slots:
         QVERIFY(!p->control<QAbstractButton>("CheckSonFilm")->isChecked());
         p->command("nouvelle");
         QCOMPARE(inSequenceForm(), fresh);
+    }
+
+    void imagesPerSecondAreTwoDigits()
+    {
+        p->show(Domain::Film);
+        inSequenceForm([](QWidget &dialog) {
+            auto *box = dialog.findChild<QLineEdit *>("MaskNbImage");
+            box->setText("5");
+            emit box->editingFinished();
+            QCOMPARE(box->displayText(), "05");
+        });
+        add("Divers", "Lent");
+        MediaElement film = *p->base().media(Domain::Film).get(*p->tab().selectedElement());
+        QCOMPARE(film.image, "05");
+
+        film.image = "5_";
+        QVERIFY(p->base().media(Domain::Film).update(film));
+        p->tab().showElement(film.id);
+        QVERIFY(inSequenceForm().contains("MaskNbImage=05"));
+        QVERIFY(!p->tab().hasTypedChanges());
+        answer("modifier", Answer::Yes);
+        QCOMPARE(p->base().media(Domain::Film).get(film.id)->image, "5");
     }
 
     void anElementWhoseFileIsAwayCanBeModified()
