@@ -34,7 +34,7 @@ FilmControl::FilmControl(QWidget *parent)
 {
     m_ui->setupUi(this);
     connect(m_ui->PlayPause, &QToolButton::clicked, this, &FilmControl::togglePlay);
-    connect(m_ui->Position, &QSlider::valueChanged, this, [this](int time) { m_player->setPosition(time); });
+    connect(m_ui->Position, &QSlider::valueChanged, this, [this](int time) { seek(time); });
     connect(m_ui->Picture->videoSink(), &QVideoSink::videoSizeChanged, this, &FilmControl::naturalSizeChanged,
         Qt::QueuedConnection);
     showState();
@@ -107,8 +107,7 @@ void FilmControl::takeStatus(QMediaPlayer::MediaStatus status)
     if (status == QMediaPlayer::InvalidMedia) {
         takeError(frenchError(m_player->error()));
     } else if (status == QMediaPlayer::EndOfMedia && m_autoRewind) {
-        m_player->pause();
-        m_player->setPosition(0);
+        seek(0);
     } else {
         checkLoaded();
     }
@@ -128,7 +127,15 @@ void FilmControl::setPosition(int seconds)
 {
     const qint64 time = std::clamp(seconds, 0, duration()) * second;
     if (m_loaded && time != m_player->position()) // a seek holds the window up for a moment
-        m_player->setPosition(time);
+        seek(time);
+}
+
+// A player that has stopped, as it does at the end, would show nothing; so would the end itself.
+void FilmControl::seek(qint64 time)
+{
+    if (m_player->playbackState() == QMediaPlayer::StoppedState)
+        m_player->pause();
+    m_player->setPosition(std::clamp<qint64>(time, 0, std::max<qint64>(m_player->duration() - 1, 0)));
 }
 
 bool FilmControl::isPlaying() const

@@ -53,6 +53,7 @@ private:
     void checkLoaded();
     void takeError(const QString &reason);
     void takeStatus(QMediaPlayer::MediaStatus status);
+    void seek(qint64 time); // in milliseconds; shows the last picture from the end on
     void togglePlay();
     void showState();
 

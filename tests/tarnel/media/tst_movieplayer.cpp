@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QDialog>
 #include <QScreen>
+#include <QSlider>
 #include <QTest>
 #include <QTimer>
 #include <QVideoFrame>
@@ -116,6 +117,28 @@ private slots:
         PlayMovieFile(m_film, 2); // a second reference into the film that has ended
         QTest::qWait(100);
         QVERIFY(film().position() >= 2);
+    }
+
+    void showsThePictureAskedForAfterTheEnd()
+    {
+        bShowMoviePlayer(m_film);
+        QTRY_VERIFY_WITH_TIMEOUT(film().isLoaded(), patience);
+        auto *slider = window()->findChild<QSlider *>("Position");
+        const auto playToTheEnd = [&] {
+            film().setPosition(3);
+            togglePlay();
+            QTRY_COMPARE_WITH_TIMEOUT(slider->value(), slider->maximum(), patience);
+            QTRY_VERIFY_WITH_TIMEOUT(!film().isPlaying(), patience);
+        };
+        playToTheEnd();
+        PlayMovieFile(m_film, 1);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
+        playToTheEnd();
+        slider->setValue(500);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
+        slider->setValue(slider->maximum());
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "blue", patience);
+        QVERIFY(!film().isPlaying());
     }
 
     void pausesWhileAnotherWindowIsActive()
