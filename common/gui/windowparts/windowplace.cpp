@@ -15,14 +15,6 @@ constexpr int twipsPerScreenPixel = 15;
 constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
 enum StoredState { Normal, Minimised, Maximised };
 
-QRect moveInside(QRect place, const QRect &area)
-{
-    place.setSize(place.size().boundedTo(area.size()));
-    place.moveLeft(qBound(area.left(), place.left(), area.right() + 1 - place.width()));
-    place.moveTop(qBound(area.top(), place.top(), area.bottom() + 1 - place.height()));
-    return place;
-}
-
 QRect reachable(const QWidget &window, const QRect &place)
 {
     if (!window.isWindow()) {
@@ -36,6 +28,14 @@ QRect reachable(const QWidget &window, const QRect &place)
 }
 
 } // namespace
+
+QRect moveInside(QRect place, const QRect &area)
+{
+    place.setSize(place.size().boundedTo(area.size()));
+    place.moveLeft(qBound(area.left(), place.left(), area.right() + 1 - place.width()));
+    place.moveTop(qBound(area.top(), place.top(), area.bottom() + 1 - place.height()));
+    return place;
+}
 
 WindowPlace::WindowPlace(QWidget *window, const QString &section)
     : QObject(window)

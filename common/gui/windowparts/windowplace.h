@@ -6,6 +6,9 @@
 
 class QWidget;
 
+// Moves a place by as little as gets it inside the area, and cuts what is larger than that.
+QRect moveInside(QRect place, const QRect &area);
+
 // Remembers where a window stands, in the keys `left`, `top`, `width`, `height` (twips) and `windowstate` of
 // a section of the settings. Make it with the window (for a document window: its QMdiSubWindow). A maximised
 // window keeps the place it had before, and goes back to it when it is restored.

@@ -6,6 +6,7 @@
 #include "common/gui/dialogs/dialogs.h"
 #include "common/gui/help/helpwindow.h"
 #include "common/gui/windowparts/modeless.h"
+#include "common/gui/windowparts/windowplace.h"
 #include "tarnel/media/mediatexts.h"
 #include "tarnel/media/player/optionsmovieform.h"
 #include "ui_movieplayer.h"
@@ -72,6 +73,7 @@ private:
 
     void applyOptions(const MovieOptions &options);
     void FitMovieWindow();
+    void moveToCorner();
     void chooseFilm();
     void chooseOptions();
     void keepOnTop(bool onTop);
@@ -81,6 +83,7 @@ private:
 
     Ui::Lib_ActiveMovie m_ui;
     MovieOptions m_options;
+    QPoint m_corner; // where the options have put the window
     QAction *m_onTop = nullptr;
     bool m_pausedWhileInactive = false;
     // While a film loads:
@@ -196,8 +199,10 @@ void Lib_ActiveMovie::applyOptions(const MovieOptions &options)
 {
     const MovieOptions before = std::exchange(m_options, options);
     film().setAutoRewind(options.rewind);
-    if (options.size != before.size || options.place != before.place)
-        FitMovieWindow();
+    if (options.size == before.size && options.place == before.place)
+        return;
+    FitMovieWindow();
+    moveToCorner();
 }
 
 void Lib_ActiveMovie::FitMovieWindow()
@@ -209,8 +214,18 @@ void Lib_ActiveMovie::FitMovieWindow()
     const QSize natural = film().naturalSize().isEmpty() ? emptyPicture : film().naturalSize();
     const QSize picture
         = pictureSize(m_options.size, natural, screen()->size(), desktop.size() - frame - controls);
+    const bool isInCorner = pos() == m_corner;
     resize((picture + controls).expandedTo(minimumSizeHint()));
-    move(windowCorner(m_options.place, size() + frame, desktop));
+    if (isInCorner)
+        moveToCorner();
+    else // the user has moved it
+        move(moveInside(QRect(pos(), size() + frame), desktop).topLeft());
+}
+
+void Lib_ActiveMovie::moveToCorner()
+{
+    m_corner = windowCorner(m_options.place, frameSize(), screen()->availableGeometry());
+    move(m_corner);
 }
 
 void Lib_ActiveMovie::chooseFilm()

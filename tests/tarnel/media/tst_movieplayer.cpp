@@ -141,6 +141,17 @@ private slots:
         QVERIFY(!film().isPlaying());
     }
 
+    void anotherFilmLeavesTheWindowWhereItIs()
+    {
+        bShowMoviePlayer(m_film);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
+        window()->move(50, 60);
+        bShowMoviePlayer(TEST_DATA "/media/redblue.mov");
+        QTRY_VERIFY_WITH_TIMEOUT(film().isLoaded(), patience);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
+        QCOMPARE(window()->pos(), QPoint(50, 60));
+    }
+
     void pausesWhileAnotherWindowIsActive()
     {
         m_host->settings().PutIniInt("Video", "stop", 1);
