@@ -33,10 +33,10 @@ Session::~Session() = default;
 void Session::setOptions(const Options &options)
 {
     SaveOptions(m_settings, options, std::exchange(m_options, options));
-    saveSettings();
     for (const auto &document : m_documents)
         document->setReferenceStyle(referenceStyleOf(m_options));
     emit optionsChanged();
+    saveSettings();
 }
 
 void Session::saveSettings()

@@ -66,7 +66,7 @@ public:
     void countDocuments();
 
 signals:
-    void optionsChanged();
+    void optionsChanged(); // and are about to be saved, with whatever else is put into the settings now
     void recentBasesChanged();
     void modelesChanged(); // emitted by whoever has changed the base's models of references
     void labelsRespelled(); // the same for the letter case of labels that all Documents share

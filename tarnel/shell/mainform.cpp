@@ -61,6 +61,7 @@ MainForm::MainForm(Session &session)
 
     connect(&session, &Session::baseOpened, this, &MainForm::showCaption);
     connect(&session, &Session::baseClosed, this, &MainForm::showCaption);
+    connect(&session, &Session::optionsChanged, this, [this] { m_place.save(); });
     connect(&session, &Session::recentBasesChanged, this, &MainForm::showRecentBases);
     connect(&m_workspace, &Workspace::windowOpened, this, &MainForm::addContextMenus);
     connect(&m_workspace, &Workspace::activeWindowChanged, this, &MainForm::showMenusOfWindow);
@@ -73,8 +74,7 @@ MainForm::MainForm(Session &session)
     m_place.fitScreen();
     if (session.options().restorePlace)
         m_place.restore();
-    else
-        m_place.restoreState();
+    m_place.restoreState();
     // The keys of the clipboard and of undo stay with the control that has the focus.
     reserveMenuKeys(this, { m_ui->MenuEditionInitialiser, m_ui->MenuEditionRemplacer });
 }

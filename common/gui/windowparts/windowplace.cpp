@@ -65,16 +65,22 @@ void WindowPlace::restore()
     if (place != now && place.isValid())
         m_window->setGeometry(reachable(*m_window, place));
     m_normal = m_window->geometry();
-    restoreState();
+    if (!m_window->isWindow() || storedState() != Minimised)
+        restoreState();
 }
 
 void WindowPlace::restoreState()
 {
-    const int state = Host::current().settings().iGetIniInt(m_section, "windowstate", Normal);
+    const int state = storedState();
     if (state == Maximised)
         m_window->setWindowState(Qt::WindowMaximized);
-    else if (state == Minimised && !m_window->isWindow()) // a program that starts invisible helps nobody
+    else if (state == Minimised)
         m_window->setWindowState(Qt::WindowMinimized);
+}
+
+int WindowPlace::storedState() const
+{
+    return Host::current().settings().iGetIniInt(m_section, "windowstate", Normal);
 }
 
 void WindowPlace::save() const

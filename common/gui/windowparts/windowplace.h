@@ -20,7 +20,8 @@ public:
     // Before a main window shows: a small screen does not get the whole size that it was designed with.
     void fitScreen();
     // Before or after the window shows. What is stored may come from another screen: the window ends up
-    // where the user can reach it. Without a stored place it stays as it is.
+    // where the user can reach it. Without a stored place it stays as it is. A main window that was minimised
+    // shows all the same.
     void restore();
     // Only whether it was maximised or minimised.
     void restoreState();
@@ -32,6 +33,7 @@ protected:
 
 private:
     QRect normalPlace() const;
+    int storedState() const;
 
     QPointer<QWidget> m_window;
     QString m_section;

@@ -23,6 +23,18 @@ private slots:
         QCOMPARE(window.frameSize().boundedTo(screen), window.frameSize());
     }
 
+    void theWindowStartsAsItWasLeft()
+    {
+        Composer p;
+        p.mainWindow().resize(700, 520);
+        p.inDialog([&](QDialog &) { p.click("cmdOK"); });
+        QVERIFY(p.click("MenuBasePreferences"));
+        QCOMPARE(IniFile(p.host.settings().path()).iGetIniInt("Options", "width", 0), 15 * 700);
+        p.mainWindow().showMinimized();
+        QVERIFY(p.restart());
+        QVERIFY(p.mainWindow().isMinimized());
+    }
+
     void preferencesOutliveARestart()
     {
         Composer p;
