@@ -5,6 +5,8 @@
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
+#include "tarnel/core/text/selectionformat.h"
+#include "tarnel/core/text/unitformat.h"
 #include "tarnel/database/base.h"
 #include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
@@ -109,6 +111,13 @@ void EditionForm::restoreFocus()
 {
     if (m_lastFocus && m_lastFocus->isVisible() && !isAncestorOf(QApplication::focusWidget()))
         m_lastFocus->setFocus();
+}
+
+bool EditionForm::TabsChanged()
+{
+    static QList<RtfTab> TabulationsTexte = unitTabStops();
+    const QList<RtfTab> tabs = paragraphLayout(editor().textCursor()).tabs;
+    return std::exchange(TabulationsTexte, tabs) != tabs;
 }
 
 void EditionForm::setUpTree()

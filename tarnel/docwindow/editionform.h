@@ -43,6 +43,9 @@ public:
     // To where it was when the user left the window. Qt forgets that after a change of tabs, and with a title
     // that was being typed.
     void restoreFocus();
+    // Whether the tab stops at the cursor are others than at the last call, for whichever window that was: a
+    // ruler shared by all of them has to be drawn anew.
+    bool TabsChanged();
 
 signals:
     // Which commands apply, or which buttons are pressed, may have changed.

@@ -19,12 +19,19 @@ RtfParagraph emptyParagraph()
     const TextStyle style;
     RtfParagraph paragraph;
     paragraph.mark = { style.police, qRound(2 * style.taille) };
-    for (int stop = 1; stop <= tabStopCount; ++stop)
-        paragraph.layout.tabs += RtfTab{ stop * tabDistance };
+    paragraph.layout.tabs = unitTabStops();
     return paragraph;
 }
 
 } // namespace
+
+QList<RtfTab> unitTabStops()
+{
+    QList<RtfTab> tabs;
+    for (int stop = 1; stop <= tabStopCount; ++stop)
+        tabs += RtfTab{ stop * tabDistance };
+    return tabs;
+}
 
 void setUpUnitDocument(QTextDocument &document)
 {

@@ -7,6 +7,7 @@ namespace tarnel
 
 // The format of a unit that nobody has formatted: the default TextStyle, and a tab stop every half inch.
 
+QList<RtfTab> unitTabStops();
 // Once for each document that is to hold units.
 void setUpUnitDocument(QTextDocument &document);
 // What is loaded for a node without text.

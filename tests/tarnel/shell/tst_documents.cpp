@@ -1,4 +1,5 @@
 #include "common/core/dates.h"
+#include "tarnel/core/text/selectionformat.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
@@ -286,6 +287,21 @@ private slots:
         composer.window().close();
         composer.click("MenuDocumentProprietes");
         QCOMPARE(composer.document().title(), "Autre");
+    }
+
+    void tabStopsThatAnotherWindowHasShownCountAsChanged()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.selectNode(composer.addNode("Un"));
+        QVERIFY(!composer.window().TabsChanged());
+        changeParagraphs(composer.window().editor().textCursor(),
+            [](RtfLayout &layout) { layout.tabs += RtfTab{ 10800 }; });
+        QVERIFY(composer.window().TabsChanged());
+        QVERIFY(!composer.window().TabsChanged());
+        composer.newDocument("Autre");
+        composer.selectNode(composer.addNode("Deux"));
+        QVERIFY(composer.window().TabsChanged());
     }
 
     void menusFollowTheWindowAndItsTab()
