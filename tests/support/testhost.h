@@ -26,6 +26,7 @@ public:
     // Prepared answers. An empty file name cancels the chooser, an empty optional the dialog.
     QList<Answer> answers;
     QStringList files, folders;
+    bool showsFolderChooser = false; // the program's own window, where no folder is prepared
     QList<std::optional<QString>> inputs;
     QList<std::optional<int>> choices;
 
@@ -46,8 +47,10 @@ public:
         fileQuestions << question;
         return files.isEmpty() ? QString() : files.takeFirst();
     }
-    QString chooseFolder(const QString &prompt, const QString &) override
+    QString chooseFolder(const QString &prompt, const QString &start) override
     {
+        if (showsFolderChooser)
+            return GuiHost::chooseFolder(prompt, start);
         questions << prompt;
         return folders.isEmpty() ? QString() : folders.takeFirst();
     }

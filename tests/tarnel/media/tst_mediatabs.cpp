@@ -474,6 +474,20 @@ private slots:
         film->window()->close();
     }
 
+    void thePlayerOpensAChosenFilm()
+    {
+        QVERIFY(p->click("MenuAffichageVideo"));
+        auto *film = p->find<FilmControl>("ControleurFilm");
+        p->host.files = { "", m_film };
+        QVERIFY(p->click("Lib_ActiveMovie/Ouvrir"));
+        QCOMPARE(film->path(), "");
+        QVERIFY(p->click("Lib_ActiveMovie/Ouvrir"));
+        QTRY_VERIFY_WITH_TIMEOUT(film->isLoaded(), 20000);
+        QCOMPARE(film->path(), m_film);
+        QCOMPARE(film->window()->windowTitle(), "redblue.avi");
+        film->window()->close();
+    }
+
     void f1AsksForTheTabsOwnPage()
     {
         p->show(Domain::Son);

@@ -6,6 +6,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QLineEdit>
 
 using namespace tarnel;
 
@@ -46,6 +47,38 @@ class TestBases : public QObject
     Q_OBJECT
 
 private slots:
+    void aNewBaseOnAChosenDrive()
+    {
+        Composer composer;
+        composer.host.showsFolderChooser = true;
+        const QString key = composer.path("clé"), away = composer.path("parti");
+        QVERIFY(QDir().mkpath(key + "/Photos"));
+        composer.inDialog([&](QDialog &) {
+            auto *drives = composer.find<QComboBox>("Lecteurs");
+            drives->addItem(key, key); // as if they were mounted
+            drives->addItem(away, away);
+            const int before = drives->currentIndex();
+            drives->setCurrentText(away);
+            QCOMPARE(std::exchange(composer.host.errors, {}),
+                { "Positionnement impossible sur le lecteur : " + away });
+            QCOMPARE(drives->currentIndex(), before);
+
+            drives->setCurrentText(key);
+            QCOMPARE(composer.find<QLineEdit>("TextRepertoire")->text(), key + '/');
+            const auto *folders = composer.find<QTreeView>("ListeRepertoire");
+            QTRY_COMPARE(folders->model()->index(0, 0, folders->rootIndex()).data().toString(), "Photos");
+            composer.fill("TextRepertoire", "Notes");
+            composer.inDialog([&](QDialog &) {
+                composer.fill("txtFields_0", "Essai");
+                composer.click("cmdAdd");
+            });
+            composer.click("Ok");
+        });
+        composer.click("MenuBaseNouvelle");
+        QCOMPARE(composer.session().descriptionPath(), key + "/Notes/Notes.tvq");
+        QCOMPARE(composer.document().title(), "Essai");
+    }
+
     void whatWasTypedIsThereAfterARestart()
     {
         Composer composer;

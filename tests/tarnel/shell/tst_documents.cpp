@@ -6,8 +6,10 @@
 
 #include <QComboBox>
 #include <QLineEdit>
+#include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenu>
+#include <QSplitter>
 #include <QToolBar>
 #include <QWindow>
 
@@ -102,6 +104,54 @@ private slots:
         QTRY_COMPARE(composer.document().title(), "Deux");
         composer.click("MenuDocumentFermer");
         QCOMPARE(composer.document().title(), "Essai");
+    }
+
+    void cascadeAndIconsPutWindowsInOrder()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.newDocument("Deux");
+        composer.newDocument("Trois");
+        auto *area = composer.find<QMdiArea>("Documents");
+        QVERIFY(composer.click("MenuAffichageCascade"));
+        const QList<QMdiSubWindow *> frames = area->subWindowList(QMdiArea::StackingOrder);
+        QCOMPARE(frames.size(), 3);
+        for (int i = 1; i < frames.size(); ++i) {
+            const QPoint step = frames[i]->pos() - frames[i - 1]->pos();
+            QVERIFY(step.x() > 0 && step.y() > frames[i]->widget()->y() / 2); // each title can be read
+        }
+
+        for (QMdiSubWindow *frame : { frames[0], frames[1] }) {
+            frame->showMinimized();
+            frame->move(200, 100);
+        }
+        QVERIFY(composer.click("MenuAffichageIcone"));
+        for (const QMdiSubWindow *frame : { frames[0], frames[1] })
+            QCOMPARE(frame->geometry().bottom(), area->viewport()->rect().bottom());
+        QCOMPARE(std::min(frames[0]->x(), frames[1]->x()), 0);
+        QVERIFY(!frames[0]->geometry().intersects(frames[1]->geometry()));
+    }
+
+    void theSplitterMovesWithinItsLimits()
+    {
+        Composer composer;
+        composer.newBase();
+        QWidget *tree = composer.find("ZoneArbreMemo"), *text = composer.find("ZoneInfoMemo");
+        QWidget *handle = composer.find<QSplitter>("ZoneSeparateur")->handle(1);
+        const int start = tree->width(), whole = tree->width() + text->width();
+        const auto drag = [&](int distance) {
+            const QPoint grip = handle->rect().center();
+            QTest::mousePress(handle, Qt::LeftButton, {}, grip);
+            QTest::mouseMove(handle, grip + QPoint(distance, 0));
+            QTest::mouseRelease(handle, Qt::LeftButton, {}, handle->rect().center());
+            return tree->width();
+        };
+        QCOMPARE(drag(40), start + 40);
+        QCOMPARE(tree->width() + text->width(), whole);
+        QCOMPARE(drag(400), 372);
+        QCOMPARE(drag(-400), 204);
+        composer.newDocument("Autre");
+        QCOMPARE(composer.window().findChild<QWidget *>("ZoneArbreMemo")->width(), start);
     }
 
     void logoutStoresTheTitleBeingTyped()
