@@ -95,6 +95,7 @@ RtfComposer::RtfComposer(Start start)
 void RtfComposer::addMarkup(const QString &rtf)
 {
     finishRow();
+    endLook();
     for (const QChar c : rtf) {
         if (c.unicode() < 0x80)
             m_body += char(c.unicode());
@@ -103,12 +104,12 @@ void RtfComposer::addMarkup(const QString &rtf)
     }
     m_body += '\n';
     m_layout.reset();
-    m_look.reset();
 }
 
 QByteArray RtfComposer::finish()
 {
     finishRow();
+    endLook();
     const QByteArray head = m_start == Start::Standard
         ? sRtfDocumentStart(true, QString::fromLatin1(m_fontTable), QString::fromLatin1(m_colorTable))
               .toLatin1()
@@ -130,21 +131,11 @@ void RtfComposer::flatParagraph(const RtfParagraph &paragraph)
             appendSigns(m_body, run.text);
         else
             appendText(m_body, run.text);
-        endRaisedText();
     }
-    if (paragraph.mayHaveEmptyLine())
-        writeLook(paragraph.mark);
+    RtfLook mark = paragraph.mayHaveEmptyLine() ? paragraph.mark : paragraph.runs.back().look;
+    mark.raised = 0; // behind a raised mark LibreOffice forgets the layout of the paragraph
+    writeLook(mark);
     m_body += "\\par\n";
-    endRaisedText();
-}
-
-// LibreOffice drops a superscript that \plain ends, together with the paragraph marks in it.
-void RtfComposer::endRaisedText()
-{
-    if (m_look && m_look->raised > 0) {
-        m_body += "\\nosupersub ";
-        m_look->raised = 0;
-    }
 }
 
 void RtfComposer::writeLayout(const RtfLayout &layout, int heading)
@@ -153,8 +144,8 @@ void RtfComposer::writeLayout(const RtfLayout &layout, int heading)
         return;
     m_layout = layout;
     m_heading = heading;
-    m_look.reset(); // whose words also end the last of these
 
+    endLook(); // with a group the layout would end too
     m_body += "\\pard";
     if (heading > 0)
         writeWord("\\outlinelevel", heading - 1);
@@ -169,12 +160,14 @@ void RtfComposer::writeLayout(const RtfLayout &layout, int heading)
         writeWord(tabWords[tab.kind], tab.position);
 }
 
+// Each look has a group of its own: AbiWord loses one that a mere \plain ends.
 void RtfComposer::writeLook(const RtfLook &look)
 {
     if (m_look == look)
         return;
+    endLook();
     m_look = look;
-    writeWord("\\plain\\f", fontNumber(look.font));
+    writeWord("{\\plain\\f", fontNumber(look.font));
     writeWord("\\fs", look.size);
     if (look.color)
         writeWord("\\cf", colorNumber(*look.color));
@@ -185,6 +178,12 @@ void RtfComposer::writeLook(const RtfLook &look)
         if (isSet)
             m_body += word;
     m_body += ' ';
+}
+
+void RtfComposer::endLook()
+{
+    if (std::exchange(m_look, std::nullopt))
+        m_body += '}';
 }
 
 void RtfComposer::writePicture(const RtfPicture &picture)

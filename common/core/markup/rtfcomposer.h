@@ -24,7 +24,7 @@ private:
     void flatParagraph(const RtfParagraph &paragraph) override;
     void writeLayout(const RtfLayout &layout, int heading);
     void writeLook(const RtfLook &look);
-    void endRaisedText();
+    void endLook();
     void writePicture(const RtfPicture &picture);
     void writeWord(const char *word, int number);
     int fontNumber(const QString &font);
@@ -40,5 +40,5 @@ private:
     // In force at the end of the body; only changes are written.
     std::optional<RtfLayout> m_layout;
     int m_heading = 0;
-    std::optional<RtfLook> m_look;
+    std::optional<RtfLook> m_look; // whose group is open
 };

@@ -173,6 +173,16 @@ private slots:
         QCOMPARE(text[2].layout, RtfLayout());
     }
 
+    // AbiWord loses every other look.
+    void eachLookHasItsGroup()
+    {
+        const QByteArray rtf
+            = writeRtf(*richTextOf(R"({\rtf1 Le {\b gras} suite\par{\super a}\par\pard\qc b})"));
+        QVERIFY(rtf.contains("{\\plain\\f0\\fs24\\b gras}"));
+        QCOMPARE(rtf.count("\\plain"), rtf.count("{\\plain"));
+        QVERIFY(!rtf.contains("super a\\par")); // where LibreOffice loses the layout of the next paragraph
+    }
+
     void pictures_data()
     {
         QTest::addColumn<QByteArray>("words"); // as they are written back

@@ -71,7 +71,7 @@ private slots:
         source.select(0, 2);
         source.box.copy();
         const QByteArray word = QApplication::clipboard()->mimeData()->data("text/rtf");
-        QVERIFY2(word.trimmed().endsWith(" un}"), word.constData());
+        QVERIFY2(word.trimmed().endsWith(" un}}"), word.constData());
 
         source.select(0, 3);
         source.box.copy();

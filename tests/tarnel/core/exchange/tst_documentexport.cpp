@@ -150,11 +150,11 @@ private slots:
     }
 
     // LibreOffice loses the text otherwise.
-    void rtfEndsEachSuperscriptByItsOwnWord()
+    void rtfEndsEachSuperscriptWithItsGroup()
     {
         const ExportSource source
             = documentOf({ { "Titre", NodeKind::Feuille, R"({\rtf1 XIX{\super e}\par})" } });
-        QVERIFY(documentAsRtf(source, "a.rtf")->front().text.contains(R"(\super e\nosupersub \par)"));
+        QVERIFY(documentAsRtf(source, "a.rtf")->front().text.contains(R"(\super e})"));
     }
 
     void aDamagedUnitIsNamed()
