@@ -333,7 +333,7 @@ private:
             m_fields.back().hasResult = true;
         switch (destination()) {
         case Destination::Text:
-            addToParagraph(text, look());
+            addToText(text);
             break;
         case Destination::Fonts:
         case Destination::Colors:
@@ -349,6 +349,20 @@ private:
         default:
             m_texts.back() += text;
         }
+    }
+
+    // Signs that were decoded are shown in a font of letters: their own has them under other numbers.
+    void addToText(const QString &text)
+    {
+        const RtfFormat::Characters &characters = format().characters;
+        if (!m_tables.isFontOfSigns(characters.font)) {
+            addToParagraph(text, look());
+            return;
+        }
+        const RtfLook own = look();
+        const RtfLook letters = m_tables.lookOfLetters(characters);
+        for (const QChar c : text)
+            addToParagraph(c, m_tables.isSign(c, characters.font) ? own : letters);
     }
 
     void addToParagraph(const QString &text, const RtfLook &look)

@@ -56,11 +56,17 @@ void addTab(RtfFormat &format, int position)
         tabs.insert(place, tab);
 }
 
+void setFont(RtfFormat &format, int number)
+{
+    if (format.characters.font != number)
+        format.characters.fontBefore = std::exchange(format.characters.font, number);
+}
+
 constexpr auto underline = setEffect<&Characters::underline>;
 
 const std::unordered_map<std::string_view, Meaning> meanings = {
     { "plain", { 0, [](RtfFormat &format, int) { format.characters = {}; } } },
-    { "f", { 0, [](RtfFormat &format, int n) { format.characters.font = n; } } },
+    { "f", { 0, setFont } },
     { "fs", { 24, [](RtfFormat &format, int n) { format.characters.size = std::clamp(n, 2, 3276); } } },
     { "cf", { 0, [](RtfFormat &format, int n) { format.characters.color = n; } } },
     { "b", { 1, setEffect<&Characters::bold> } },

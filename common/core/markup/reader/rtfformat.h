@@ -7,6 +7,7 @@
 struct RtfFormat {
     struct Characters {
         int font = -1; // the document's default
+        int fontBefore = -1; // which \f has replaced
         int size = 24;
         int color = 0;
         bool bold = false;

@@ -83,11 +83,30 @@ QChar RtfTables::sign(QChar character, int number) const
     return signOf(character.cell(), font(number).name);
 }
 
+bool RtfTables::isSign(QChar character, int number) const
+{
+    return isPrivateSign(character)
+        || (character <= '~' && signOf(character.cell(), font(number).name) != character);
+}
+
 RtfLook RtfTables::look(const RtfFormat::Characters &format) const
 {
     const bool hasColor = format.color > 0 && size_t(format.color) < m_colors.size();
     return { font(format.font).name, format.size, hasColor ? m_colors[format.color] : std::nullopt,
         format.bold, format.italic, format.underline, format.strike, format.raised };
+}
+
+RtfLook RtfTables::lookOfLetters(const RtfFormat::Characters &format) const
+{
+    RtfLook letters = look(format);
+    for (const int number : { format.font, format.fontBefore, m_defaultFont }) {
+        if (!isFontOfSigns(number)) {
+            letters.font = font(number).name;
+            return letters;
+        }
+    }
+    letters.font.clear();
+    return letters;
 }
 
 int RtfTables::heading(const RtfFormat::Paragraph &format) const

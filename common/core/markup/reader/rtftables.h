@@ -18,12 +18,17 @@ public:
     void addStyle(const RtfFormat::Paragraph &format, const QString &name);
 
     bool hasFont(int number) const { return m_fonts.contains(number); }
+    bool isFontOfSigns(int number) const { return font(number).page == symbolPage; }
+    // Whether a font of signs shows one of them for the character.
+    bool isSign(QChar character, int font) const;
     QString decode(const QByteArray &bytes) const { return decodePage(bytes, m_page); }
     QString decode(const QByteArray &bytes, int font) const;
     QString decodeFontName(const QByteArray &bytes) const;
     // Fonts of signs also give their bytes as private characters; any other character stays as it is.
     QChar sign(QChar character, int font) const;
     RtfLook look(const RtfFormat::Characters &format) const;
+    // The same in a font of letters: that before a font of signs, else the document's.
+    RtfLook lookOfLetters(const RtfFormat::Characters &format) const;
     // 1 to 9, 0 for body text.
     int heading(const RtfFormat::Paragraph &format) const;
     bool isMacintosh() const { return m_isMacintosh; }

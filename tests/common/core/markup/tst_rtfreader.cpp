@@ -127,6 +127,9 @@ private slots:
             R"({\field{\*\fldinst{\f1 symbol 0x6C \\f Symbol}}}{\field{\*\fldinst SYMBOL 97 \\f "Symbol"}{\fldrslt x}})"
             R"({\field{\*\fldinst SYMBOL 8364 \\u}}{\field{\*\fldinst SYMBOL 224 \\f "Wingdings"}}{\field{\*\fldinst PAGE}}})")
                                        << "≥λx€→";
+        QTest::newRow("bullets typed in Wingdings") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Wingdings;}}{\f1\'a7}\tab a\par{\f1\'d8\'fc\u-3929?}b})")
+                                                    << "•\ta\n•✓•b";
         QTest::newRow("columns") << QByteArray(R"({\rtf1 un\column deux})") << "un\ndeux";
         QTest::newRow("tables of the header without a star") << QByteArray(
             R"({\rtf1{\listtable{\list{\listlevel{\leveltext\'01-;}{\levelnumbers;}}{\listname nom;}}})"
@@ -174,6 +177,19 @@ private slots:
               R"({\s6\sbasedon2\outlinelevel9 Sommaire;}{\s7\sbasedon8 A;}{\s8\sbasedon7 B;}{\*\cs9 Titre 1 Car;}})"
               R"(\s5 a\par\s6 b\par\s7 c\par\pard d\par\s4 e})";
         QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\nb\nc\nd\n#2 e\n"));
+    }
+
+    // Some systems have a font Symbol, which shows nothing for them.
+    void decodedSignsLeaveTheirFont()
+    {
+        const auto paragraphs = paragraphsOf(
+            R"({\rtf1\deff2{\fonttbl{\f0 A;}{\f1\fcharset2 Symbol;}{\f2 B;}{\f3\fcharset2 Wingdings;}})"
+            R"(\f0 5 {\f1 m 2\u97?}m\par\plain\f1 \'b4\f3\'e0\'21})");
+        QStringList runs;
+        for (const RtfParagraph &paragraph : paragraphs)
+            for (const RtfRun &run : paragraph.runs)
+                runs += run.look.font + ':' + run.text;
+        QCOMPARE(runs, QStringList({ "A:5 μ 2", "Symbol:a", "A:m", "B:×→", "Wingdings:\uF021" }));
     }
 
     void raisedAndLowered()
