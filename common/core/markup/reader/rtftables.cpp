@@ -114,10 +114,17 @@ int RtfTables::heading(const RtfFormat::Paragraph &format) const
     if (format.outlineLevel >= 0)
         return headingOfOutline(format.outlineLevel);
     constexpr int longestChain = 32; // styles may be based on each other in a circle
-    Style style = m_styles.value(format.style);
-    for (int step = 0; step < longestChain && !style.heading && style.basedOn >= 0; ++step)
-        style = m_styles.value(style.basedOn);
-    return style.heading.value_or(0);
+    Style used = style(format.style);
+    for (int step = 0; step < longestChain && !used.heading && used.basedOn >= 0; ++step)
+        used = style(used.basedOn);
+    return used.heading.value_or(0);
+}
+
+// Some files use the headings 1 to 9 without defining them.
+RtfTables::Style RtfTables::style(int number) const
+{
+    const bool isHeading = number >= 1 && number <= 9;
+    return m_styles.value(number, { isHeading ? std::optional(number) : std::nullopt });
 }
 
 const RtfTables::Font &RtfTables::font(int number) const

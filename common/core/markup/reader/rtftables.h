@@ -44,6 +44,7 @@ private:
     };
 
     const Font &font(int number) const;
+    Style style(int number) const;
     void setColorPart(int shift, int value);
 
     int m_page = westernPage;

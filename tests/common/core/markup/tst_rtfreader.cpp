@@ -170,6 +170,14 @@ private slots:
         QCOMPARE(shown(rtfOutline(rtf).entries), QString("#2 a\n#5 b\nc\n#1 d e\nf\n"));
     }
 
+    void headingsWithoutDefinition()
+    {
+        QCOMPARE(shown(rtfOutline(R"({\rtf1\s1 a\par\pard b\par\pard\s9 c\par\pard\s10 d})").entries),
+            QString("#1 a\nb\n#9 c\nd\n"));
+        const QByteArray defined = R"({\rtf1{\stylesheet{\s1 Corps;}{\s4 Titre 3;}}\s1 a\par\s2 b\par\s4 c})";
+        QCOMPARE(shown(rtfOutline(defined).entries), QString("a\n#2 b\n#3 c\n"));
+    }
+
     void stylesBasedOnHeadings()
     {
         const QByteArray rtf
