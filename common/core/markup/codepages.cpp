@@ -32,6 +32,34 @@ template <class Decode> QString byteByByte(const QByteArray &bytes, Decode decod
     return text;
 }
 
+// What a decoder yields for bytes without a meaning.
+bool isSubstitute(QChar c)
+{
+    return c == u'\x1A' || c == QChar::ReplacementCharacter;
+}
+
+// Bytes without a meaning in the page read as western ones: in the fonts of the Far East, which take most
+// bytes in pairs, word processors leave the dash of a list alone.
+QString decodeSound(const QByteArray &bytes, QStringDecoder &decoder)
+{
+    constexpr int longestCharacter = 4;
+    QString text;
+    for (qsizetype at = 0; at < bytes.size();) {
+        QString character;
+        int length = 0;
+        decoder.resetState();
+        while (character.isEmpty() && length < longestCharacter && at + length < bytes.size())
+            character = decoder(QByteArrayView(bytes).sliced(at + length++, 1));
+        if (character.isEmpty() || isSubstitute(character.front())) {
+            character = fromWindows1252(uchar(bytes[at]));
+            length = 1;
+        }
+        text += character;
+        at += length;
+    }
+    return text;
+}
+
 } // namespace
 
 int pageOfCharset(int charset)
@@ -100,8 +128,11 @@ QString decodePage(const QByteArray &bytes, int page, const QString &font)
         return byteByByte(bytes, [&](uchar byte) { return signOf(byte, font); });
     if (std::ranges::all_of(bytes, [](uchar byte) { return byte < 0x80; }))
         return QString::fromLatin1(bytes);
-    if (page != westernPage)
-        if (QStringDecoder decoder(nameOfPage(page).constData()); decoder.isValid())
-            return decoder(bytes);
+    if (page != westernPage) {
+        if (QStringDecoder decoder(nameOfPage(page).constData()); decoder.isValid()) {
+            const QString text = decoder(bytes + ' '); // behind which no character stays unfinished
+            return decoder.hasError() ? decodeSound(bytes, decoder) : text.chopped(1);
+        }
+    }
     return byteByByte(bytes, fromWindows1252);
 }

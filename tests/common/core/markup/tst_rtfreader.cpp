@@ -141,6 +141,9 @@ private slots:
         QTest::newRow("Japanese of a Macintosh, with a backslash as second byte")
             << QByteArray(R"({\rtf1\mac{\fonttbl{\f0\fcharset78 Osaka;}}\f0\'93\'fa\'96\{\'95\\})")
             << "日本表";
+        QTest::newRow("western bytes in a Japanese font") << QByteArray(
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset128 B;}}{\listtext\f1\'96\tab}a\par\f1\'88\'9f\'96 b\'c7\'88\'9f\'88})")
+                                                          << "–\ta\n亜– bﾇ亜ˆ";
         QTest::newRow("lists by \\pn") << QByteArray(
             R"({\rtf1{\*\pn\pnlvlblt{\pntxtb\'b7}}a\par b\par\pard{\*\pn\pnlvlbody\pnlcrm\pnstart3{\pntxtb (}{\pntxta )}})"
             R"(c\par d\par\pard e\par{\*\pn\pnlvlbody\pndec{\pntxta .}}f\par{\pntext 7.\tab}g\par h})")
