@@ -21,6 +21,7 @@ struct Group {
     bool opensDestination = false;
     int substitutes = 1; // characters that stand behind each \u for readers that do not know it
     RtfFormat format;
+    enum ObjectPart { NoObject, Object, Result } part = NoObject;
 };
 
 struct Field {
@@ -133,6 +134,9 @@ private:
             { "column", [](Reader &reader) { reader.breakPage(); } },
             { "field", [](Reader &reader) { reader.beginField(); } },
             { "pn", [](Reader &reader) { reader.beginNumbering(); } },
+            { "object", [](Reader &reader) { reader.beginObject(); } },
+            { "shp", [](Reader &reader) { reader.beginObject(); } },
+            { "result", [](Reader &reader) { reader.beginResult(); } },
             { "ud", [](Reader &reader) { reader.leaveShell(); } },
             { "cs", [](Reader &reader) { reader.skipStyle(); } },
             { "ds", [](Reader &reader) { reader.skipStyle(); } },
@@ -223,6 +227,8 @@ private:
             format().paragraph = {};
         if (opened == Destination::Picture)
             m_picture = {};
+        if (opened == Destination::Aside)
+            group().part = Group::NoObject;
         if (!std::exchange(group().opensDestination, true))
             m_texts.emplace_back();
         m_texts.back().clear();
@@ -248,6 +254,29 @@ private:
         else if (closed == Destination::Aside && !text.isEmpty())
             m_paragraph.runs.push_back({ RtfRun::Aside, text, look(), {} });
         else if (closed == Destination::Picture && !m_picture.data.isEmpty())
+            finishPicture();
+    }
+
+    void beginObject()
+    {
+        if (group().part == Group::NoObject) {
+            group().part = Group::Object;
+            m_drawnPart = Group::NoObject;
+        }
+    }
+
+    void beginResult()
+    {
+        if (group().part == Group::Object)
+            group().part = Group::Result;
+    }
+
+    // A floating object may hold its picture twice: as that of a shape, and in its result.
+    void finishPicture()
+    {
+        if (m_drawnPart == Group::NoObject)
+            m_drawnPart = group().part;
+        if (group().part == Group::NoObject || group().part == m_drawnPart)
             m_paragraph.runs.push_back({ RtfRun::Picture, {}, look(), std::exchange(m_picture, {}) });
     }
 
@@ -455,6 +484,7 @@ private:
     QByteArray m_bytes; // not decoded yet
     QByteArray m_informationField;
     RtfPicture m_picture;
+    Group::ObjectPart m_drawnPart = Group::NoObject; // which gave the last object its pictures
     RtfParagraph m_paragraph;
     bool m_hasLabel = false; // the file has spelled it out, be it empty
     std::optional<RtfFormat> m_closedFormat; // of the paragraph's last text, whose group has closed since

@@ -259,6 +259,22 @@ private slots:
             picture.picture.data.startsWith("\x89PNG") && picture.picture.data.endsWith("\xAE\x42\x60\x82"));
     }
 
+    void floatingObjectsComeOnce()
+    {
+        const QByteArray shape = R"({\shp{\*\shpinst{\sp{\sn pib}{\sv{\pict\pngblip 01}}}%}})";
+        const QByteArray result = R"({\object\objemb{\*\objdata 00}{\result{\pict\pngblip 02}}%})";
+        const auto pictures = [](const QByteArray &objects) {
+            const auto paragraphs = paragraphsOf("{\\rtf1 " + QByteArray(objects).replace('%', "") + '}');
+            QByteArray found;
+            for (const RtfRun &run : paragraphs.at(0).runs)
+                found += run.picture.data;
+            return found.toHex();
+        };
+        QCOMPARE(pictures(QByteArray(shape).replace('%', result)), QByteArray("01"));
+        QCOMPARE(pictures(QByteArray(result).replace('%', shape)), QByteArray("02"));
+        QCOMPARE(pictures(shape + result + shape), QByteArray("010201"));
+    }
+
     void filesCutShort()
     {
         const QByteArray rtf = fixture("document.rtf").trimmed();
