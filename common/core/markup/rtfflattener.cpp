@@ -16,18 +16,29 @@ const RtfLook &firstLook(const RtfParagraph &paragraph)
     return paragraph.runs.empty() ? paragraph.mark : paragraph.runs.front().look;
 }
 
-// A note comes with the look of its raised mark.
+// A note comes with the look of its raised mark, a list item perhaps with that of its first word.
 RtfLook onBaseline(RtfLook look)
 {
     look.raised = 0;
     return look;
 }
 
+bool beginsWord(const QString &text)
+{
+    const QChar first = text.front();
+    return first.isLetterOrNumber() || first.category() == QChar::Punctuation_InitialQuote
+        || first.category() == QChar::Punctuation_Open;
+}
+
 void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
 {
     if (!paragraph.label.isEmpty())
-        line.append(paragraph.label + '\t', firstLook(paragraph));
+        line.append(paragraph.label + '\t', onBaseline(firstLook(paragraph)));
+    bool isBehindAside = false;
     for (const RtfRun &run : paragraph.runs) {
+        if (run.kind == RtfRun::Characters && isBehindAside && beginsWord(run.text))
+            line.append(" ", run.look);
+        isBehindAside = run.kind == RtfRun::Aside;
         if (run.kind == RtfRun::Characters)
             line.append(run.text, run.look);
         else if (run.kind == RtfRun::Aside)

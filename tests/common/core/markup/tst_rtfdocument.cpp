@@ -85,7 +85,7 @@ private slots:
                              "Une note (Le texte de la note.) ici.\nSuite\taprès {accolades} et \\ barre.\n"
                              "Une liste\n•\tpomme\n•\tpoire\n1.\tun\n2.\tdeux\n"
                              "Un tableau\nA1\tB1\nB1 bis\nA2\té\n"
-                             "Une image\nAvant \uFFFC après.\n (Dans un cadre.)Autour du cadre.";
+                             "Une image\nAvant \uFFFC après.\n (Dans un cadre.) Autour du cadre.";
         QCOMPARE(editorText(read), text);
         QCOMPARE(editorText(again), text);
         QCOMPARE(writeRtf(again), written);
@@ -144,6 +144,15 @@ private slots:
             QVERIFY(!loadRtf(rtf, document));
             QVERIFY(document.isEmpty() && !document.isModified());
         }
+    }
+
+    void listNumbersStayOnTheBaseline()
+    {
+        const RichText text = stored(R"({\rtf1{\listtext 1.\tab}{\super a}b})");
+        QList<int> raised;
+        for (const RtfRun &run : text.at(0).runs)
+            raised += run.look.raised;
+        QCOMPARE(raised, QList<int>({ 0, 1, 0 }));
     }
 
     void blankTexts()
