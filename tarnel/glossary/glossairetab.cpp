@@ -220,10 +220,7 @@ void GlossaireTab::ImporteFichierGLO()
 void GlossaireTab::exportGlossaire()
 {
     showGlossaireExport(StoredGlossaire(base(), themes()), exportContext(documentSession().session()),
-        { .wrapping = DefinitionWrapping::Plain,
-            .helpTitleGroups = TitleGroups::Closed,
-            .definitionsAsTyped = true },
-        choiceNames);
+        { .wrapping = DefinitionWrapping::Plain, .definitionsAsTyped = true }, choiceNames);
 }
 
 void GlossaireTab::printGlossaire()

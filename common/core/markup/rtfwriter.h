@@ -44,7 +44,7 @@ QString sRtfCenteredTitle(const QString &text);
 // UniqueNames::unique(sRtfTopicId(title)) as the `id` of the topic and of the links to it.
 QString sRtfTopicId(const QString &text);
 QString sRtfHelpStyleSheet();
-// The first topic of a file, with a large underlined title; three groups stay open.
+// The first topic of a file, with a large underlined title. Opens three groups, which the caller closes.
 QString sRtfHelpTopicTitle(const QString &title, const QString &id = {});
 QString sRtfHelpTopic(const QString &title, bool bigTitle, const QString &id = {});
 QString sRtfHelpHotSpot(const QString &text, const QString &id = {});

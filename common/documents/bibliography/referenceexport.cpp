@@ -175,7 +175,7 @@ QString ExportBiblioRTFWord(const Content &content, const ReferenceWriter &write
 ExportFiles ExportBiblioRTFAide(const Content &content, const ReferenceWriter &writer,
     const BiblioExportOptions &options, const QString &path)
 {
-    HelpFile help(options.typeRtf, path, "BIBLIOGRAPHIE", options.style.helpTitleGroups);
+    HelpFile help(options.typeRtf, path, "BIBLIOGRAPHIE");
     const auto writeAll = [&](const auto &references) {
         QString out;
         writer.writeAll(out, references);

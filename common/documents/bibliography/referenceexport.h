@@ -34,7 +34,6 @@ struct BiblioExportStyle {
     QString textHeadingEnd = "\n \n \n"; // behind the theme's label
     QString htmlHeadingEnd = "\n"; // for one theme
     bool pagePerContentsEntry = false; // in a help file; else one page break ends the contents
-    TitleGroups helpTitleGroups = TitleGroups::LeftOpen;
     bool closesResultList = true; // in HTML
 };
 

@@ -10,16 +10,15 @@ const QStringList sideExtensions{ ".hpj", ".lst", ".log" }; // the compiler writ
 
 } // namespace
 
-HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle, TitleGroups groups)
+HelpFile::HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle)
     : m_type(type)
-    , m_groups(groups)
     , m_path(path)
 {
     const QString id = m_names.unique(sRtfTopicId(contentsTitle));
     write(sRtfHeader() + '\n' + sRtfFontTable() + '\n' + sRtfColorTable());
     if (m_type != TypeRtf::AideEdit) {
         write(sRtfHelpStyleSheet());
-        write(sRtfHelpTopicTitle(contentsTitle, id) + closing(3));
+        write(sRtfHelpTopicTitle(contentsTitle, id) + "}}}");
         return;
     }
     write(sRtfHelpTopic(contentsTitle, true, id));
@@ -49,12 +48,7 @@ void HelpFile::startTopic(const QString &title, const QString &id, bool largeTit
     write("\\page \\pard\\s0 {${\\footnote $ " + typed + "}}");
     write("{#{\\footnote # " + id + "}}");
     if (largeTitle)
-        write("{\\plain {\\uldb {\\fs28 " + typed + "}}{\\v " + backLink + '}' + backLinkEnd + closing(1));
-}
-
-QString HelpFile::closing(int groups) const
-{
-    return m_groups == TitleGroups::Closed ? QString(groups, '}') : QString();
+        write("{\\plain {\\uldb {\\fs28 " + typed + "}}{\\v " + backLink + '}' + backLinkEnd + '}');
 }
 
 void HelpFile::write(const QString &lines)

@@ -3,10 +3,6 @@
 #include "common/core/markup/uniquenames.h"
 #include "common/documents/exchange/exchangefile.h"
 
-// The RTF groups that ForeHelp's titles begin. That compiler does not mind them open; a word processor may
-// refuse the whole file.
-enum class TitleGroups { LeftOpen, Closed };
-
 // The input of a Windows help compiler: a topic file that begins with a contents topic of links and, for
 // AideEdit, a project file (.hpj) and a list of the topics (.lst) beside it.
 //
@@ -16,8 +12,7 @@ class HelpFile
 {
 public:
     // `path` is the topic file's, which the project names. Other types than AideEdit have no project.
-    HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle,
-        TitleGroups groups = TitleGroups::LeftOpen);
+    HelpFile(TypeRtf type, const QString &path, const QString &contentsTitle);
 
     // A link in the contents and, in the project, its place in the map. Returns the topic's id,
     // which is its own even when two titles are alike. Without a link the topic is in the project only.
@@ -32,10 +27,7 @@ public:
     ExportFiles finish();
 
 private:
-    QString closing(int groups) const;
-
     TypeRtf m_type;
-    TitleGroups m_groups;
     QString m_path;
     UniqueNames m_names;
     QString m_topics, m_project, m_list;

@@ -96,7 +96,7 @@ ExportFiles exportHelp(
     const std::vector<ChosenSujet> &sujets, const GlossaireExportOptions &options, const QString &path)
 {
     const QString contents = "Glossaire";
-    HelpFile help(options.typeRtf, path, contents, options.style.helpTitleGroups);
+    HelpFile help(options.typeRtf, path, contents);
     if (options.oneSujet) {
         for (const ChosenSujet &chosen : sujets) {
             if (options.withTitles)

@@ -30,7 +30,6 @@ enum class DefinitionWrapping {
 // How the files of one program differ from those of the other.
 struct GlossaireExportStyle {
     DefinitionWrapping wrapping = DefinitionWrapping::ReadsBack;
-    TitleGroups helpTitleGroups = TitleGroups::LeftOpen;
     bool definitionsAsTyped = false; // their apostrophes stay straight in RTF, their lines show in HTML
 };
 

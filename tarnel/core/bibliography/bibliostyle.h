@@ -19,7 +19,6 @@ inline const BiblioExportStyle biblioStyle{
     .textHeadingEnd = " \n \n",
     .htmlHeadingEnd = "",
     .pagePerContentsEntry = true,
-    .helpTitleGroups = TitleGroups::Closed,
     .closesResultList = false,
 };
 
