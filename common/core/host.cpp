@@ -4,9 +4,11 @@
 
 #include <QCoreApplication>
 #include <QEventLoop>
+#include <QMutex>
 #include <QScopedValueRollback>
 #include <QThread>
 #include <QTimer>
+#include <atomic>
 #include <exception>
 #include <memory>
 #include <utility>
@@ -15,6 +17,7 @@ namespace
 {
 
 constexpr int patienceMs = 200; // shorter work needs no window that says so
+constexpr int progressMs = 100;
 
 Host *installed = nullptr;
 int busyDepth = 0;
@@ -23,6 +26,11 @@ QString statusShown;
 QString waitShown;
 int singleReportDepth = 0;
 bool hasReported = false;
+
+// Between the running work, which writes a text when one is wanted, and the main thread, which shows it.
+std::atomic<bool> isProgressWanted = false;
+QMutex progressLock;
+QString progress;
 
 bool onMainThread()
 {
@@ -50,6 +58,19 @@ void leaveBusy()
 {
     if (--busyDepth == 0)
         Host::current().showBusy(false);
+}
+
+QString takeProgress()
+{
+    const QMutexLocker lock(&progressLock);
+    return std::exchange(progress, {});
+}
+
+void refreshProgress()
+{
+    if (const QString text = takeProgress(); !text.isEmpty())
+        MainMsg(text);
+    isProgressWanted = true;
 }
 
 void showWaiting(const QString &text)
@@ -116,6 +137,7 @@ Answer AskQuestion(const QString &text, Answer byDefault, const QString &title)
 void MainMsg(const QString &text)
 {
     callOnMainThread([&] {
+        takeProgress(); // of the step before
         if (text == statusShown)
             return;
         statusShown = text;
@@ -137,6 +159,15 @@ BusyScope::~BusyScope()
 {
     MainMsg(m_before);
     callOnMainThread(leaveBusy);
+}
+
+void showProgress(QStringView step, QStringView record)
+{
+    if (!isProgressWanted.load(std::memory_order_relaxed))
+        return;
+    isProgressWanted = false;
+    const QMutexLocker lock(&progressLock);
+    progress = step.toString().append(record);
 }
 
 bool isWorkRunning()
@@ -162,10 +193,14 @@ void runAside(const QString &text, const std::function<void()> &work)
     const QString waitedFor = waitShown;
     QEventLoop loop;
     QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
-    QTimer::singleShot(patienceMs, &loop, [] { showWaiting(statusShown); });
+    QTimer::singleShot(patienceMs, &loop, [text = statusShown] { showWaiting(text); });
+    QTimer progressTimer;
+    QObject::connect(&progressTimer, &QTimer::timeout, refreshProgress);
+    progressTimer.start(progressMs);
     thread->start();
     loop.exec(QEventLoop::ExcludeUserInputEvents);
     thread->wait();
+    isProgressWanted = false;
     showWaiting(waitedFor);
     if (failure)
         std::rethrow_exception(failure);

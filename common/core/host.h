@@ -103,6 +103,10 @@ private:
 // records: `work` touches no window and changes no document that is open.
 void runAside(const QString &text, const std::function<void()> &work);
 
+// Tells on the status line which record such work has reached: "Exportation du terme : abeille". Cheap enough
+// to be called for each: a text is made ten times a second, and the work never waits for it.
+void showProgress(QStringView step, QStringView record);
+
 // Whether such work is running. Timers and queued calls go on meanwhile: one that would save or change a
 // document asks here first, and tries again later.
 bool isWorkRunning();
