@@ -161,13 +161,23 @@ BusyScope::~BusyScope()
     callOnMainThread(leaveBusy);
 }
 
+void showProgress(const QString &step)
+{
+    const QMutexLocker lock(&progressLock);
+    progress = step;
+}
+
 void showProgress(QStringView step, QStringView record)
 {
-    if (!isProgressWanted.load(std::memory_order_relaxed))
-        return;
-    isProgressWanted = false;
-    const QMutexLocker lock(&progressLock);
-    progress = step.toString().append(record);
+    if (isProgressDue()) {
+        isProgressWanted = false;
+        showProgress(step.toString().append(record));
+    }
+}
+
+bool isProgressDue()
+{
+    return isProgressWanted.load(std::memory_order_relaxed);
 }
 
 bool isWorkRunning()

@@ -103,9 +103,13 @@ private:
 // records: `work` touches no window and changes no document that is open.
 void runAside(const QString &text, const std::function<void()> &work);
 
-// Tells on the status line which record such work has reached: "Exportation du terme : abeille". Cheap enough
-// to be called for each: a text is made ten times a second, and the work never waits for it.
+// Tells on the status line what such work is doing; without any, nothing shows. The work never waits for it.
+void showProgress(const QString &step);
+// The same with the record at hand: "Exportation du terme : abeille". Cheap enough to be called for each,
+// since only ten texts a second are made.
 void showProgress(QStringView step, QStringView record);
+// Whether that would show anything just now, for a text that takes long to make.
+bool isProgressDue();
 
 // Whether such work is running. Timers and queued calls go on meanwhile: one that would save or change a
 // document asks here first, and tries again later.

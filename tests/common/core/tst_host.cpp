@@ -33,7 +33,7 @@ private slots:
             int record = 0;
             while (host.count < 4)
                 showProgress(u"Terme : ", QString::number(++record));
-            MainMsg("Tri");
+            showProgress("Tri");
             QThread::msleep(250); // nothing of the step before comes back
             while (host.count < 7)
                 showProgress(u"Page : ", QString::number(++record));
