@@ -1,5 +1,6 @@
 #include "common/documents/bibliography/bibliofile.h"
 
+#include "common/core/host.h"
 #include "common/documents/records/keywordlines.h"
 #include "common/documents/records/recordindex.h"
 
@@ -33,6 +34,7 @@ constexpr std::array<Line, 17> lines{ {
     { "la_description", &ReferenceBiblio::description },
 } };
 constexpr int newRecord = 0;
+constexpr int laReference = 2;
 constexpr int laDescription = int(lines.size()) - 1;
 
 constexpr auto referenceKeywords = [] {
@@ -72,6 +74,8 @@ std::vector<ReferenceBiblio> readBibliographie(const QByteArray &bytes)
         } else if (!references.empty()) {
             takeValue(references.back().*lines[size_t(keyword)].field,
                 noneIfMinusOne(keyword == laDescription ? reader.longValue() : reader.value()));
+            if (keyword == laReference)
+                showProgress(u"Lecture et enregistrment référence : ", references.back().reference);
         }
     }
     return references;
@@ -87,6 +91,7 @@ QByteArray writeBibliographie(const std::vector<ReferenceBiblio> &references)
 
 Result<std::vector<ReferenceBiblio>> readBiblioFile(const QString &path)
 {
+    showProgress("Lecture du fichier Bibliographie...");
     return readRecordFile(
         path, referenceKeywords, readBibliographie, "Ce fichier n'est pas une Bibliographie");
 }

@@ -11,6 +11,7 @@ Outcome BiblioDocument::load(const QString &path)
     Result<std::vector<ReferenceBiblio>> references = readBiblioFile(path);
     if (!references)
         return Outcome::failed(references.reason());
+    showProgress("Initialisation de la liste des thèmes...");
     takeInAll(std::move(*references));
     setPath(path);
     setModified(false);

@@ -1,5 +1,6 @@
 #include "common/documents/bibliography/referenceexport.h"
 
+#include "common/core/host.h"
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/markup/uniquenames.h"
@@ -27,6 +28,9 @@ public:
 
     void write(QString &out, const ReferenceBiblio &reference) const
     {
+        showProgress(
+            m_target == RenderTarget::Html ? u"Exportation de la référence : " : u"Exportation référence : ",
+            reference.reference);
         out += m_presentation.modeles
             ? renderReference(reference, m_modeles, m_presentation.singleModele, m_target, m_rules)
             : renderFixedLayout(reference, m_target, m_rules);
@@ -254,6 +258,8 @@ ExportFiles exportBiblio(const std::vector<ThemeSelection> &themes, const Biblio
     const ModelesReference &modeles, const HtmlOptions &html, const QString &path)
 {
     const Content content(themes, options);
+    if (content.sorted)
+        showProgress(options.style.sortingText);
     switch (options.format) {
     case FormatExport::Texte:
         return { { path,
@@ -274,7 +280,9 @@ QString ExporteReferencesSeparees(const std::vector<ReferenceBiblio> &references
     const SeparatedFields &fields, const QString &separator, const RenderStyle &style)
 {
     QString out;
-    for (const ReferenceBiblio &reference : references)
+    for (const ReferenceBiblio &reference : references) {
+        showProgress(u"Exportation référence : ", reference.reference);
         out += EcritChampsReference(reference, fields, separator, style);
+    }
     return out;
 }

@@ -35,6 +35,7 @@ struct BiblioExportStyle {
     QString htmlHeadingEnd = "\n"; // for one theme
     bool pagePerContentsEntry = false; // in a help file; else one page break ends the contents
     bool closesResultList = true; // in HTML
+    QString sortingText = "Trie des références..."; // on the status line
 };
 
 struct BiblioExportOptions {

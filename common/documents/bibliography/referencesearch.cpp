@@ -1,5 +1,6 @@
 #include "common/documents/bibliography/referencesearch.h"
 
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/records/recordindex.h"
 
@@ -96,11 +97,14 @@ QString resultTitle(const ReferenceBiblio &reference)
 
 std::vector<RecordId> findReferences(const BiblioDocument &document, const BiblioCriteria &criteria)
 {
+    showProgress("Recherche référence...");
     const BiblioFilter filter(criteria);
     std::vector<RecordId> found;
     document.forEach([&](RecordId id, const ReferenceBiblio &reference) {
-        if (filter.matches(reference))
+        if (filter.matches(reference)) {
+            showProgress(u"Référence trouvée : ", reference.reference);
             found.push_back(id);
+        }
     });
     return sortResults(document, std::move(found));
 }

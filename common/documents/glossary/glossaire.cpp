@@ -23,6 +23,7 @@ Outcome GlossaireDocument::load(const QString &path)
     Result<std::vector<TermeGlossaire>> termes = readGlossaireFile(path);
     if (!termes)
         return Outcome::failed(termes.reason());
+    showProgress("Initialisation et mise à jour de la liste des Sujets...");
     takeInAll(std::move(*termes));
     setPath(path);
     setModified(false);

@@ -1,5 +1,6 @@
 #include "common/documents/glossary/glossaireexport.h"
 
+#include "common/core/host.h"
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/text.h"
@@ -11,6 +12,12 @@ namespace
 {
 
 constexpr int textWidth = 75;
+
+void showExported(const TermeGlossaire &terme)
+{
+    if (isProgressDue())
+        showProgress(u"Exportation du terme : ", terme.mot.toUpper());
+}
 
 // --- Text
 
@@ -51,6 +58,7 @@ QString exportText(const std::vector<ChosenSujet> &sujets, const GlossaireExport
         if (options.withTitles)
             out += oneLine(chosen.sujet).toUpper() + "\n\n";
         for (const TermeGlossaire &terme : chosen.termes) {
+            showExported(terme);
             out += trimBlanks(oneLine(terme.mot)) + '\n';
             if (options.style.wrapping == DefinitionWrapping::ReadsBack)
                 writeDefinition(out, terme.definition.text(), options.oneSujet);
@@ -73,9 +81,11 @@ QString definitionRtf(const QString &definition, const GlossaireExportStyle &sty
 QString termesRtf(const std::vector<TermeGlossaire> &termes, const GlossaireExportStyle &style)
 {
     QString out;
-    for (const TermeGlossaire &terme : termes)
+    for (const TermeGlossaire &terme : termes) {
+        showExported(terme);
         out += "{\\b " + rtfEscape(terme.mot) + " } : \\par\n" + definitionRtf(terme.definition.text(), style)
             + "\\par\n";
+    }
     return out;
 }
 
@@ -129,9 +139,11 @@ QString termesHtml(
     const std::vector<TermeGlossaire> &termes, const GlossaireExportStyle &style, UniqueNames &anchors)
 {
     QString out = "<UL>\n";
-    for (const TermeGlossaire &terme : termes)
+    for (const TermeGlossaire &terme : termes) {
+        showExported(terme);
         out += "<LI>" + sHtmlAnchor(terme.mot, true, true, anchors.unique(htmlAnchorName(terme.mot)))
             + "\n<UL>\n" + definitionHtml(terme.definition.text(), style) + "\n</UL></LI><BR>\n";
+    }
     return out + "</UL>\n";
 }
 

@@ -1,5 +1,6 @@
 #include "common/documents/glossary/glossairefile.h"
 
+#include "common/core/host.h"
 #include "common/documents/records/keywordlines.h"
 #include "common/documents/records/recordindex.h"
 
@@ -49,6 +50,7 @@ std::vector<TermeGlossaire> readGlossaire(const QByteArray &bytes)
 
 QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 {
+    showProgress("Sauvegarde du Terme...");
     KeywordWriter writer(termeKeywords);
     for (const TermeGlossaire &terme : termes)
         writeTerme(writer, terme);
@@ -57,6 +59,7 @@ QByteArray writeGlossaire(const std::vector<TermeGlossaire> &termes)
 
 Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
 {
+    showProgress("Lecture du fichier Glossaire...");
     return readRecordFile(path, termeKeywords, readGlossaire, "Ce fichier n'est pas un Glossaire");
 }
 

@@ -1,6 +1,7 @@
 #include "common/documents/memo/memo.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memofile.h"
 #include "common/documents/memo/memolinks.h"
@@ -175,6 +176,7 @@ Outcome MemoDocument::load(const QString &path)
     if (!content)
         return Outcome::failed(content.reason());
     content->branches.front().item.nom = fileNamePart(path);
+    showProgress("Création de l'arbre Zozi...");
     setContent(std::move(*content));
     setPath(path);
     setModified(false);

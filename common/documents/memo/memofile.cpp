@@ -1,5 +1,6 @@
 #include "common/documents/memo/memofile.h"
 
+#include "common/core/host.h"
 #include "common/core/settings.h"
 #include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
@@ -47,6 +48,7 @@ public:
     void add(const MemoItem &item, int niveau)
     {
         const QString nom = oneLine(item.nom);
+        showProgress(u"Branche : ", nom);
         m_pathEnds.resize(size_t(std::clamp(niveau - 1, 0, int(m_pathEnds.size()))));
         m_path.truncate(m_pathEnds.empty() ? 0 : m_pathEnds.back());
         if (!m_pathEnds.empty())
@@ -70,6 +72,7 @@ public:
         m_lines.value(LaVideo, item.video);
         if (item.texte.isEmpty())
             return;
+        showProgress(u"Sauvegarde des données de la Feuille : ", nom);
         m_lines.keyword(LaDescription);
         m_lines.lines(item.texte.text());
     }
@@ -167,6 +170,7 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
 
 Result<MemoContent> readMemoFile(const QString &path)
 {
+    showProgress("Lecture du fichier Zozi...");
     const auto bytes = readKeywordFile(path, memoKeywords);
     return bytes ? readMemo(*bytes) : Result<MemoContent>::failed(bytes.reason());
 }

@@ -1,6 +1,7 @@
 #include "common/documents/memo/memoimport.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
 
@@ -94,11 +95,13 @@ public:
     }
     void openNode(int level, const QString &title)
     {
+        showProgress(u"Détection nouveau niveau n° ", QString::number(level));
         add({ title });
         m_open.push_back({ level, {} });
     }
     void addSheet(const QString &title, const QString &text)
     {
+        showProgress(u"Allocation et sauvegarde des données d'une Feuille.", {});
         MemoItem sheet{ title, true };
         sheet.texte = text;
         add(std::move(sheet));
@@ -113,6 +116,7 @@ private:
 
     void add(MemoItem item)
     {
+        showProgress(u"Allocation mémoire niveau : ", item.nom);
         item.nom = freeName(item.nom);
         m_memo.branches.push_back({ int(m_open.size()) + 1, std::move(item) });
     }
@@ -164,6 +168,7 @@ std::vector<OutlineEntry> outlineOfNumberedText(const QString &texte)
 
 MemoContent memoOfOutline(const std::vector<OutlineEntry> &entries, const QString &source)
 {
+    showProgress("Organisation et allocation mémoire de la base Zozi...");
     OutlineBuilder memo(fileStem(source).toUpper() + ".MMO", entries.size());
     for (size_t i = 0; i < entries.size(); ++i) {
         const OutlineEntry &entry = entries[i];

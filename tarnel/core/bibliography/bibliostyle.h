@@ -20,6 +20,7 @@ inline const BiblioExportStyle biblioStyle{
     .htmlHeadingEnd = "",
     .pagePerContentsEntry = true,
     .closesResultList = false,
+    .sortingText = "Tri des références...",
 };
 
 } // namespace tarnel
