@@ -1,5 +1,6 @@
 #include "tarnel/database/niveaurepository.h"
 
+#include "common/core/host.h"
 #include "tarnel/database/engine/statement.h"
 
 #include <QSet>
@@ -205,6 +206,7 @@ Result<std::vector<Niveau>> NiveauRepository::tree(RecordId document)
             Niveau node;
             bool feuille = false;
             row.read(node.id, node.parent, node.titre, feuille, node.hasText);
+            showProgress(node.parent == noNode ? u"Création Racine : " : u"Création élément : ", node.titre);
             node.kind = feuille ? NodeKind::Feuille : NodeKind::Noeud;
             return node;
         }));
@@ -270,6 +272,7 @@ Result<std::vector<RecordId>> NiveauRepository::addOutline(
 
         std::vector<RecordId> ids;
         for (const NewNiveau &node : outline) {
+            showProgress(u"Enregistrement de l'Unité Textuelle : ", node.titre);
             levels.resize(std::clamp<size_t>(size_t(node.depth) + 1, 1, levels.size()));
             Level &level = levels.back();
             ids.push_back(rows.insert(node, level.parent, ++level.lastPosition, level.path, style));

@@ -1,5 +1,6 @@
 #include "tarnel/database/referencerepository.h"
 
+#include "common/core/host.h"
 #include "tarnel/database/choicerepository.h"
 #include "tarnel/database/engine/schema.h"
 #include "tarnel/database/engine/statement.h"
@@ -185,8 +186,10 @@ Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)
 Outcome ReferenceRepository::addAll(const std::vector<ReferenceRecord> &references)
 {
     return m_connection.transaction(storeFailure, [&] {
-        for (const ReferenceRecord &reference : references)
+        for (const ReferenceRecord &reference : references) {
+            showProgress(u"Importation et enregistrement référence : ", reference.reference);
             need(m_connection.attempt(addReferenceFailure(reference), [&] { insert(reference); }));
+        }
     });
 }
 

@@ -1,5 +1,6 @@
 #include "tarnel/database/termerepository.h"
 
+#include "common/core/host.h"
 #include "common/core/text.h"
 #include "tarnel/database/choicerepository.h"
 #include "tarnel/database/engine/schema.h"
@@ -100,8 +101,10 @@ Result<RecordId> TermeRepository::add(const TermeRecord &terme)
 Outcome TermeRepository::addAll(const std::vector<TermeRecord> &termes)
 {
     return m_connection.transaction(storeFailure, [&] {
-        for (const TermeRecord &terme : termes)
+        for (const TermeRecord &terme : termes) {
+            showProgress(u"Ajout du Terme : ", terme.terme);
             need(m_connection.attempt(addTermeFailure(terme), [&] { insert(terme); }));
+        }
     });
 }
 

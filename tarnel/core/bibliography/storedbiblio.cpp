@@ -1,5 +1,6 @@
 #include "tarnel/core/bibliography/storedbiblio.h"
 
+#include "common/core/host.h"
 #include "common/documents/records/recordindex.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/database/base.h"
@@ -171,12 +172,15 @@ Result<YearsAndIsbns> StoredBiblio::yearsAndIsbns(const std::optional<QString> &
 
 Result<ListedReferences> StoredBiblio::find(const BiblioCriteria &criteria) const
 {
+    showProgress("Recherche référence...");
     const BiblioFilter filter(criteria);
     ListedReferences found;
     const Outcome read = m_base.references().forEach([&](ReferenceRecord &&record) {
         const RecordId id = record.id;
-        if (const ReferenceBiblio reference = referenceOf(std::move(record)); filter.matches(reference))
+        if (const ReferenceBiblio reference = referenceOf(std::move(record)); filter.matches(reference)) {
+            showProgress(u"Référence trouvée : ", reference.reference);
             found.push_back({ id, resultTitle(reference) });
+        }
     });
     if (!read)
         return Result<ListedReferences>::failed(read.reason());

@@ -25,6 +25,7 @@ using NodeWriter = std::function<Outcome(const Niveau &node, const QByteArray &u
 Outcome writeNodes(const ExportSource &source, const NodeWriter &write)
 {
     for (const Niveau &node : source.nodes) {
+        showProgress(u"Boucle sur les Unités Textuelles du Document : ", node.titre);
         const auto unit = source.base.niveaux().unit(source.document, node.id);
         const Outcome written = unit ? write(node, *unit) : Outcome::failed(unit.reason());
         if (!written) {

@@ -1,7 +1,6 @@
 #include "tarnel/core/exchange/memoimport.h"
 
 #include "common/core/files.h"
-#include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memofile.h"
 #include "tarnel/core/exchange/importedfile.h"
@@ -66,10 +65,7 @@ Result<ImportedMemo> ImporteAncienMemo(Base &base, const MemoImportOrder &order)
     };
     if (const Outcome opened = checkOpens(path, "fichier Zozi"); !opened)
         return Result<ImportedMemo>::failed(opened.reason());
-    Result<MemoContent> memo = [&] {
-        const BusyScope busy("Lecture du fichier Zozi...");
-        return readMemoFile(path);
-    }();
+    Result<MemoContent> memo = readMemoFile(path);
     if (!memo)
         return refused(memo.reason());
     const auto imported = base.transaction([&] { return store(base, *memo, order); });

@@ -49,6 +49,7 @@ Result<RecordId> store(Base &base, const DocumentRecord &document, const std::ve
         const Result<RecordId> id = base.documents().add(document);
         if (!id)
             return id;
+        showProgress("Mise à jour des caractéristiques dans la base...");
         const auto nodes = base.niveaux().addOutline(*id, noNode, outline);
         return nodes ? id : Result<RecordId>::failed(nodes.reason());
     });
