@@ -321,13 +321,14 @@ Outcome printPages(const Printable &content, QPagedPaintDevice &device, bool las
     for (const int number : numbers) {
         if (number != numbers.first() && !device.newPage())
             return Outcome::failed("L'imprimante n'accepte pas la page suivante");
+        const QString position = QString("%1 / %2").arg(number).arg(pages.count);
+        showProgress(u"Impression en cours, page ", position);
         painter.save();
         pages.paint(number, painter);
         painter.restore();
         painter.drawText(paper, Qt::AlignBottom | Qt::AlignLeft, pages.note);
         if (pages.count > 1)
-            painter.drawText(
-                paper, Qt::AlignBottom | Qt::AlignRight, QString("%1 / %2").arg(number).arg(pages.count));
+            painter.drawText(paper, Qt::AlignBottom | Qt::AlignRight, position);
     }
     return painter.end() ? Outcome::done() : Outcome::failed(NotTaken);
 }
