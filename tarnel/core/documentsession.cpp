@@ -80,8 +80,10 @@ Outcome DocumentSession::readUnit()
         return Outcome::failed(
             "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());
     // Only the node's picture is at stake: a full disk must not keep the user from writing here.
-    if (m_tree.node(m_current).hasText && isBlankDocument(m_text))
+    if (m_tree.node(m_current).hasText && isBlankDocument(m_text)) {
+        MainMsg("Mise à jour du Node...");
         std::ignore = m_tree.storeUnit(m_current, {});
+    }
     styleReferences();
     return Outcome::done();
 }

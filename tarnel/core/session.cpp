@@ -73,9 +73,11 @@ Outcome Session::openBase(const QString &description, const QString &database)
         return opened;
     m_description = description;
     m_database = database;
+    const BusyScope busy("Initialisations et ouverture des listes de données...");
+    succeeded(InitModelesBiblio(m_base, m_settings)); // the base opens all the same
+    MainMsg("Contrôle de la liste des Documents...");
     countDocuments();
     rememberPlace({});
-    succeeded(InitModelesBiblio(m_base, m_settings)); // the base opens all the same
     m_recent.add(description);
     storeRecentBases();
     emit baseOpened();
@@ -84,12 +86,15 @@ Outcome Session::openBase(const QString &description, const QString &database)
 
 Outcome Session::closeBase()
 {
-    while (!m_documents.empty())
+    while (!m_documents.empty()) {
+        const BusyScope busy("Fermeture du Document : " + m_documents.back()->title() + "...");
         closeDocument(*m_documents.back());
+    }
     const Outcome closed = whileWaiting("Fermeture de la Base...", [this] { return m_base.close(); });
     m_description.clear();
     m_database.clear();
     m_documentCount = 0;
+    const BusyScope busy("Mise à jour de l'interface...");
     emit baseClosed();
     return closed;
 }

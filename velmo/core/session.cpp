@@ -113,6 +113,8 @@ void Session::saveSettings()
 {
     BusyScope busy("Sauvegarde des options...");
     const bool hasNewModeles = !sameModeles(m_modeles, m_storedModeles);
+    if (hasNewModeles)
+        MainMsg("Enregistrement des modèles dans le fichier <" + m_settings.path() + "> ...");
     putSettings();
     const Outcome outcome = m_settings.save();
     if (outcome)
@@ -201,6 +203,8 @@ bool Session::replace(Kind kind, std::unique_ptr<Document> document, const QStri
         return false;
     m_documents[indexOf(kind)] = std::move(document);
     m_lastPaths[indexOf(kind)] = path;
+    const BusyScope busy(kind == Kind::Memo ? "Initialisation de valeurs et affichage de l'arbre..."
+                                            : "Initialisation et affichage...");
     emit opened(kind);
     setActiveKind(kind);
     return true;

@@ -78,6 +78,7 @@ void TreeClipboard::paste(DocumentSession &document, Place place)
         forgetCutNode();
     m_last = Operation::Paste;
     m_pasted = { document.id(), *added, node.titre, node.rtf };
+    const BusyScope busy("Affichage des données...");
     if (document.ChangeNodeCourant(*added) && (wasCut || wasEmpty))
         hold(document, Operation::Copy);
 }

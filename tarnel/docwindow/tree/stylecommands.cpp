@@ -23,7 +23,8 @@ void editStyle(Base &base, RecordId id, bool shared, const std::function<Outcome
     const auto chosen = bEditStyle(stored->value_or(TextStyle()));
     if (!chosen)
         return;
-    const BusyScope busy("Enregistrement du Style...");
+    const BusyScope busy(
+        *stored && !shared ? "Enregistrement du Style..." : "Enregistrement du nouveau Style...");
     succeeded(base.transaction([&] {
         if (*stored && !shared)
             return base.styles().update(id, *chosen);

@@ -573,7 +573,7 @@ void BiblioForm::removeSelected()
                 + reference.theme + "> ?",
             Answer::No))
         return;
-    BusyScope busy;
+    const BusyScope busy("Modification des références des autres bibliographies...");
     load({});
     biblio().remove(*id);
 }

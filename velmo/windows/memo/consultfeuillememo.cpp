@@ -138,6 +138,7 @@ bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
 
 void ConsultFeuilleMemo::lookUp(Trigger trigger)
 {
+    const BusyScope busy("Recherche du terme en cours...");
     const bool inAuteur = m_ui->TextAuteur->hasSelectedText();
     const QLineEdit *line = inAuteur ? m_ui->TextAuteur : m_ui->TextReference;
     const bool inLine = line->hasSelectedText();

@@ -168,6 +168,7 @@ void MemoForm::reveal(MemoNode *node)
 
 void MemoForm::loadFields()
 {
+    const BusyScope busy("Sélection d'un élément de l'arbre");
     const MemoNode *node = selected();
     m_ui->ZoneSaisie->load(node->item(), node->isRoot());
     updateCommands();
