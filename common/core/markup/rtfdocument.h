@@ -6,8 +6,16 @@
 class QTextCursor;
 class QTextDocument;
 
-// Between RTF and the document of an editor. What does not survive the way there and back is told in
-// ARCHITECTURE.md.
+// Between RTF and the document of an editor. Every character stays, with its font, size, colour, bold,
+// italic, underlining, strike-out and raising; so do headings, alignment, indents, the space around a
+// paragraph, tab stops with their kinds, the font of an empty paragraph, and pictures with their own bytes
+// and measures.
+//
+// On the way in, tables become lines with tabs; bullets and numbers become typed text; notes and text boxes
+// stand in the text, in parentheses; page and column breaks become line breaks; links and other fields keep
+// their text only; of styles only the heading level remains. These go: headers, footers, comments, hidden and
+// deleted text, drawn shapes, the data of embedded objects (their picture stays), capitals as a format,
+// letter spacing, language, writing direction, tab leaders, backgrounds, borders, line spacing, page formats.
 
 // Makes a stored text the whole document, unmodified and without an undo step. Bytes that are no RTF are
 // taken as plain text. A damaged text (a NUL, unclosed groups) fails and leaves the document empty.

@@ -25,9 +25,8 @@ public:
     RecordId document() const { return m_document; }
 
     Outcome load();
-    // Takes in the nodes that were added to the base directly, as an import does. Views keep their selection
-    // and
-    // folding.
+    // Takes in the nodes that were added to the base directly, as an import does. Views keep their
+    // selection and what is folded.
     Outcome refresh();
 
     bool isEmpty() const { return childrenOf(noNode).empty(); }

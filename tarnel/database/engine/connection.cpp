@@ -109,7 +109,8 @@ void Connection::open(const QString &path, const QString &password)
     const QByteArray key = password.toUtf8();
     check(sqlite3_key(m_engine, key.constData(), int(key.size())));
     // A page that leaves the cache must be decrypted again: 16 MB hold the indexes of a large bibliography.
-    // The locking mode only keeps a lock; the empty transaction takes it.
+    // The locking mode only keeps a lock; the empty transaction takes it. The cipher's settings stay as they
+    // are: with them the sqlcipher shell opens a closed base by its key alone.
     runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
               "PRAGMA cache_size = -16384; BEGIN EXCLUSIVE; COMMIT");
     m_password = password;
