@@ -1,5 +1,6 @@
 #include "tarnel/shell/commands.h"
 
+#include "common/gui/application/afterevent.h"
 #include "tarnel/docwindow/workspace.h"
 
 #include <QAction>
@@ -18,11 +19,12 @@ void Commands::bind(QAction *action, std::function<void()> run, Test applies)
     if (!applies)
         applies = [] { return true; };
     m_enabled.emplace_back(action, applies);
-    connect(action, &QAction::triggered, this, [this, run = std::move(run), applies] {
+    const auto runNow = [this, run = std::move(run), applies] {
         if (applies())
             run();
         update();
-    });
+    };
+    connect(action, &QAction::triggered, this, [this, runNow] { runAfterCommand(this, runNow); });
 }
 
 void Commands::bindWorkspace(QAction *action, std::function<void(Workspace &)> run, Test applies)

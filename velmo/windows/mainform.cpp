@@ -112,11 +112,12 @@ DocumentWindow *MainForm::window(Kind kind) const
 // Runs a command and then offers what applies after it.
 void MainForm::run(QAction *action, const std::function<void()> &command)
 {
-    connect(action, &QAction::triggered, this, [this, command] {
+    const auto runNow = [this, command] {
         clearStatus();
         command();
         updateCommands();
-    });
+    };
+    connect(action, &QAction::triggered, this, [this, runNow] { runAfterCommand(this, runNow); });
 }
 
 void MainForm::connectMenus()

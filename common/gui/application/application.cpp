@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/unattended.h"
+#include "common/gui/application/afterevent.h"
 #include "common/gui/application/appearance.h"
 
 #include <QEvent>
@@ -68,6 +69,19 @@ bool tellsOfLostDisplay(const QString &message)
     return message.startsWith("The X11 connection broke") || message.startsWith("The Wayland connection");
 }
 
+// Modal dialogs and pop-ups close at once: the command that shows them expects it.
+bool closesWindow(const QObject *receiver, const QEvent *event)
+{
+    const auto *window = event->type() == QEvent::Close ? qobject_cast<const QWidget *>(receiver) : nullptr;
+    return window && window->isWindow() && !window->isModal() && window->windowType() != Qt::Popup;
+}
+
+void closeIfShown(QWidget *window)
+{
+    if (window->isVisible())
+        window->close();
+}
+
 } // namespace
 
 Application::Application(int &argc, char **argv)
@@ -98,7 +112,7 @@ bool Application::maySessionEnd(bool mayAsk)
 {
     if (isWorkRunning())
         return false;
-    const bool inDialog = activeModalWidget();
+    const bool inDialog = activeModalWidget() || isCommandOnStack();
     const bool secured = !m_sessionEndHandler || m_sessionEndHandler(mayAsk && !inDialog);
     return secured && !inDialog;
 }
@@ -152,6 +166,12 @@ void Application::runTerminationHandler()
 
 bool Application::notify(QObject *receiver, QEvent *event)
 {
+    if (closesWindow(receiver, event) && isCommandOnStack()) {
+        event->ignore();
+        auto *window = static_cast<QWidget *>(receiver);
+        runAfterCommand(window, [window] { closeIfShown(window); });
+        return true;
+    }
     const bool painting = event->type() == QEvent::Paint || event->type() == QEvent::UpdateRequest;
     try {
         return QApplication::notify(receiver, event);

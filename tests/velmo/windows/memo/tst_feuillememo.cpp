@@ -136,6 +136,24 @@ private slots:
         QCOMPARE(sheet().texte.text() == "Autre texte", keeps);
     }
 
+    // Two quick clicks, handled in one go. The main event loop runs the second one.
+    void theMemoClosesAfterItsEditorHasReturned()
+    {
+        program->inDialog([&](QDialog &editor) {
+            QVERIFY(program->fill("TextMemo", "Autre texte"));
+            editor.reject();
+            QVERIFY(program->click("MenuBaseFermer"));
+        });
+        program->host.answers = { Answer::Yes };
+        QEventLoop programLoop;
+        connect(&program->session(), &Session::closed, &programLoop, &QEventLoop::quit);
+        QTimer::singleShot(5000, &programLoop, &QEventLoop::quit);
+        QTimer::singleShot(0, this, [&] { program->click("TexteFeuille"); });
+        programLoop.exec();
+        QVERIFY(!program->session().memo());
+        QVERIFY(readFile(program->path("NOTES.MMO"))->contains("Autre texte"));
+    }
+
     void aFileIsOneStepForUndo_data()
     {
         QTest::addColumn<QString>("file");

@@ -1,0 +1,111 @@
+#include "common/gui/application/application.h"
+#include "tests/support/testhost.h"
+
+#include <QDialog>
+#include <QPointer>
+#include <QTest>
+#include <QTimer>
+
+namespace
+{
+
+void closeInDialog(QDialog &dialog, QWidget &window)
+{
+    QTimer::singleShot(0, &dialog, [&] {
+        dialog.accept();
+        window.close(); // as a task bar closes all windows of a program at once
+    });
+    dialog.exec();
+}
+
+} // namespace
+
+// Closing a window, or logging out, while a command is still on the stack. All runs inside an outer event
+// loop, as in the programs; that ends with the last window.
+class TestClosing : public QObject
+{
+    Q_OBJECT
+
+    const TestHost host;
+
+private slots:
+    void theCommandOnTheStackKeepsItsWindow_data()
+    {
+        QTest::addColumn<std::function<void(QWidget &)>>("command");
+        const auto add = [](const char *name, const std::function<void(QWidget &)> &command) {
+            QTest::newRow(name) << command;
+        };
+        add("a dialog that has just closed", [](QWidget &window) {
+            QDialog dialog;
+            closeInDialog(dialog, window);
+        });
+        add("long work", [](QWidget &window) {
+            runAside({}, [&window] {
+                QMetaObject::invokeMethod(
+                    &window, [&window] { window.close(); }, Qt::BlockingQueuedConnection);
+            });
+        });
+    }
+    void theCommandOnTheStackKeepsItsWindow()
+    {
+        QFETCH(const std::function<void(QWidget &)>, command);
+        QPointer<QWidget> window = new QWidget;
+        window->setAttribute(Qt::WA_DeleteOnClose);
+        window->show();
+        bool stayed = false;
+        QTimer::singleShot(0, this, [&] {
+            command(*window);
+            stayed = window && window->isVisible();
+        });
+        qApp->exec();
+        QVERIFY(stayed);
+        QTRY_VERIFY(!window);
+    }
+
+    void aFurtherDialogKeepsTheWindowForGood()
+    {
+        QWidget window;
+        window.show();
+        QTimer::singleShot(0, this, [&] {
+            QDialog first, second;
+            closeInDialog(first, window);
+            QTimer::singleShot(100, &second, &QDialog::accept);
+            second.exec();
+            QTimer::singleShot(100, qApp, [] { qApp->exit(); }); // quit() would close the window
+        });
+        qApp->exec();
+        QVERIFY(window.isVisible());
+    }
+
+    void aLogoutIsStoppedAndNothingAsked()
+    {
+        auto &application = *static_cast<Application *>(qApp);
+        QList<bool> mayAsk;
+        application.setSessionEndHandler([&](bool may) {
+            mayAsk << may;
+            return true;
+        });
+        bool mayEnd = true;
+        QTimer::singleShot(0, this, [&] {
+            QDialog dialog;
+            QTimer::singleShot(0, &dialog, [&] {
+                dialog.accept();
+                mayEnd = application.maySessionEnd(true);
+            });
+            dialog.exec();
+            qApp->exit();
+        });
+        qApp->exec();
+        QVERIFY(!mayEnd);
+        QCOMPARE(mayAsk, QList({ false }));
+    }
+};
+
+int main(int argc, char *argv[])
+{
+    Application application(argc, argv);
+    TestClosing test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_closing.moc"
