@@ -6,6 +6,7 @@
 #include "common/gui/application/appearance.h"
 
 #include <QEvent>
+#include <QLibrary>
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QMessageBox>
@@ -59,6 +60,16 @@ void catchTerminationSignals()
         action.sa_flags = SA_RESTART | (number == SIGINT ? SA_RESETHAND : 0);
         sigaction(number, &action, nullptr);
     }
+}
+
+// A shutdown may end the X session manager before it signals the program. The library under Qt's connection
+// to it then calls exit(), unless it is given something else to do.
+void outliveSessionManager()
+{
+    using Handler = void (*)(void *connection);
+    using SetHandler = Handler (*)(Handler);
+    if (const auto setHandler = SetHandler(QLibrary::resolve("ICE", 6, "IceSetIOErrorHandler")))
+        setHandler([](void *) { noteTermination(0); });
 }
 
 QtMessageHandler logMessage = nullptr;
@@ -131,6 +142,7 @@ void Application::setTerminationHandler(std::function<void()> handler)
         terminate();
     });
     catchTerminationSignals();
+    outliveSessionManager();
     logMessage = qInstallMessageHandler(watchMessage);
     // What the handler would store is about to be destroyed.
     connect(this, &QCoreApplication::aboutToQuit, this, [this] { m_terminationHandler = {}; });

@@ -23,9 +23,10 @@ public:
     bool maySessionEnd(bool mayAsk);
 
     // Called once when the system tells the program to end (SIGTERM, SIGHUP, SIGINT: a shutdown, a closed
-    // terminal), as soon as no work is running. It stores what it can and shows nothing: nobody is there to
-    // answer. Then every open dialog ends as if cancelled, and exec() returns without closing a window.
-    // It is also called when the display goes away, after which Qt ends the process on the spot.
+    // terminal) or the X session manager has gone, as soon as no work is running. It stores what it can and
+    // shows nothing: nobody is there to answer. Then every open dialog ends as if cancelled, and exec()
+    // returns without closing a window. It is also called when the display goes away, after which Qt ends the
+    // process on the spot.
     void setTerminationHandler(std::function<void()> handler);
 
 protected:

@@ -3,11 +3,30 @@
 #include "tests/support/testhost.h"
 
 #include <QDialog>
+#include <QLibrary>
 #include <QSessionManager>
 #include <QTest>
 #include <QThread>
 #include <QTimer>
 #include <csignal>
+
+namespace
+{
+
+// What the library under Qt's connection to the X session manager does when that has gone. By itself it calls
+// exit().
+void loseSessionManager()
+{
+    using Handler = void (*)(void *connection);
+    using SetHandler = Handler (*)(Handler);
+    const auto setHandler = SetHandler(QLibrary::resolve("ICE", 6, "IceSetIOErrorHandler"));
+    QVERIFY(setHandler);
+    const Handler handler = setHandler(nullptr);
+    setHandler(handler);
+    handler(nullptr);
+}
+
+} // namespace
 
 class TestSessionEnd : public QObject
 {
@@ -62,6 +81,7 @@ private slots:
         application().setTerminationHandler([&] { steps << "stored"; });
         QTimer::singleShot(0, this, [&] {
             runAside({}, [] {
+                loseSessionManager();
                 for (const int number : { SIGTERM, SIGHUP, SIGTERM })
                     std::raise(number);
                 QThread::msleep(100);
