@@ -165,7 +165,8 @@ void Workspace::leaveMinimized()
 
 void Workspace::setActive(EditionForm *window)
 {
-    if (std::exchange(m_active, window) == window)
+    EditionForm *before = std::exchange(m_active, window);
+    if (before == window)
         return;
     if (window)
         bringIntoSight(m_area, *frameOf(*window));
@@ -174,6 +175,8 @@ void Workspace::setActive(EditionForm *window)
 
 bool Workspace::mayClose(EditionForm &window)
 {
+    if (!window.treeView().finishTitle())
+        return false;
     if (!window.document().SaveTextUnit()) {
         activate(window);
         window.showDomain(Domain::Zozi);

@@ -34,7 +34,8 @@ public:
     EditionForm *OuvreFenetreDocument(RecordId document);
     void activate(EditionForm &window);
 
-    // Stores the unit, and asks about whatever closing would lose. False when the user keeps the window.
+    // Stores the title being typed and the unit, and asks about whatever else closing would lose. False when
+    // the user keeps the window, or the title was refused.
     bool mayClose(EditionForm &window);
     bool mayCloseAll();
     bool FermeFenetreEdition(EditionForm &window); // after mayClose

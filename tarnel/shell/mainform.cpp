@@ -30,13 +30,14 @@ std::unique_ptr<Ui::MainForm> setUp(QMainWindow *window)
     return ui;
 }
 
-// A failure does not keep the other units from being stored.
-bool storeUnitsSilently(const Session &session)
+// A failure does not keep the other titles and units from being stored.
+bool storeSilently(const Workspace &workspace)
 {
     bool allStored = true;
-    for (DocumentSession *document : session.documents())
-        if (!document->storeUnit())
-            allStored = false;
+    for (const EditionForm *window : workspace.windows()) {
+        allStored = window->treeView().finishTitle() && allStored;
+        allStored = window->document().storeUnit() && allStored;
+    }
     return allStored;
 }
 
@@ -188,11 +189,7 @@ void MainForm::saveSettings()
 
 bool MainForm::prepareSessionEnd(bool mayAsk)
 {
-    // A title that is being typed in the tree is stored when its field loses the keyboard.
-    if (EditionForm *window = m_workspace.activeWindow();
-        window && window->treeView().isAncestorOf(focusWidget()))
-        window->treeView().setFocus();
-    const bool secured = mayAsk ? m_workspace.mayCloseAll() : storeUnitsSilently(m_session);
+    const bool secured = mayAsk ? m_workspace.mayCloseAll() : storeSilently(m_workspace);
     m_session.rememberPlace(m_workspace.lastPlace());
     m_place.save();
     std::ignore = m_session.settings().save(); // no message box for these may hold up the logout

@@ -87,6 +87,18 @@ void TreeView::setAppearance(const TreeAppearance &appearance)
     scheduleDelayedItemsLayout();
 }
 
+bool TreeView::finishTitle()
+{
+    const QModelIndex index = currentIndex();
+    auto *field = qobject_cast<QLineEdit *>(indexWidget(index));
+    if (!field)
+        return true;
+    const QString title = field->text();
+    commitData(field);
+    closeEditor(field, QAbstractItemDelegate::NoHint);
+    return title.isEmpty() || index.data(Qt::EditRole) == title;
+}
+
 void TreeView::reset()
 {
     QTreeView::reset();

@@ -21,6 +21,10 @@ public:
     const TreeAppearance &appearance() const { return m_appearance; }
     void setAppearance(const TreeAppearance &appearance);
 
+    // Takes over the title that is being typed, if there is one. False when it could not be stored, which the
+    // model's renameFailed() tells.
+    bool finishTitle();
+
     void reset() override;
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
 

@@ -170,6 +170,40 @@ private slots:
         QCOMPARE(composer.document().tree().node(node).titre, "Premier");
     }
 
+    void closingStoresTheTitleBeingTyped_data()
+    {
+        QTest::addColumn<QString>("entry");
+        QTest::newRow("Document") << "MenuDocumentFermer";
+        QTest::newRow("base") << "MenuBaseFermer";
+        QTest::newRow("program") << "";
+    }
+    void closingStoresTheTitleBeingTyped()
+    {
+        QFETCH(const QString, entry);
+        Composer composer;
+        const QString description = composer.newBase();
+        const RecordId node = composer.addNode("Un");
+        composer.selectNode(node);
+        const auto type = [&](const QString &title) {
+            TreeView &view = composer.window().treeView();
+            view.edit(view.currentIndex());
+            view.findChild<QLineEdit *>()->setText(title);
+        };
+        const auto close
+            = [&] { return entry.isEmpty() ? composer.restart(description) : composer.click(entry); };
+        {
+            const FullDisk full;
+            type("Refusé");
+            close();
+            QTRY_COMPARE(composer.host.errors.size(), 1);
+        }
+        QVERIFY(composer.workspace().activeWindow());
+        type("Premier");
+        QVERIFY(close());
+        QVERIFY(composer.restart(description));
+        QCOMPARE(composer.document().tree().node(node).titre, "Premier");
+    }
+
     void documentsOfOneTitleAreKeptApart()
     {
         Composer composer;
