@@ -168,6 +168,9 @@ void Workspace::setActive(EditionForm *window)
     EditionForm *before = std::exchange(m_active, window);
     if (before == window)
         return;
+    // A closing window has stored its unit or given it up. What fails here is told by the next store.
+    if (std::ranges::count(m_windows, before) > 0 && !isWorkRunning())
+        std::ignore = before->document().storeUnit();
     if (window)
         bringIntoSight(m_area, *frameOf(*window));
     emit activeWindowChanged();

@@ -204,6 +204,38 @@ private slots:
         QCOMPARE(composer.document().tree().node(node).titre, "Premier");
     }
 
+    void aUnitIsStoredWhenAnotherDocumentComesToTheFront()
+    {
+        Composer composer;
+        composer.newBase();
+        EditionForm &first = composer.window();
+        const RecordId node = composer.addNode("Un");
+        composer.newDocument("Deux");
+        EditionForm &second = composer.window();
+        composer.workspace().activate(first);
+        composer.selectNode(node);
+        composer.fill("Document_1/theRichTextBox", "précieux");
+        const auto stored = [&] { return must(first.document().tree().loadUnit(node)).contains("cieux"); };
+        {
+            const FullDisk full;
+            composer.workspace().activate(second);
+        }
+        composer.workspace().activate(first);
+        runAside({}, [&] { // which may have the base
+            QMetaObject::invokeMethod(
+                qApp, [&] { composer.workspace().activate(second); }, Qt::BlockingQueuedConnection);
+        });
+        QVERIFY(!stored());
+        QCOMPARE(composer.host.errors, QStringList());
+
+        composer.workspace().activate(first);
+        const int caret = first.editor().textCursor().position();
+        composer.workspace().activate(second);
+        QVERIFY(stored());
+        QCOMPARE(first.editor().textCursor().position(), caret);
+        QVERIFY(first.document().text().isUndoAvailable());
+    }
+
     void documentsOfOneTitleAreKeptApart()
     {
         Composer composer;
