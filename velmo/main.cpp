@@ -45,7 +45,7 @@ int run(Application &application)
                     ErrorReport(failed, settings.path() + "\n" + read.reason());
             session.openAtStart(file);
         });
-        application.setTerminationHandler([&session] { session.rescue(); });
+        application.setTerminationHandler([&session] { session.saveUnattended(); });
         return application.exec();
     } catch (const std::exception &failure) {
         splash.close();

@@ -3,31 +3,15 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
-#include "common/documents/exchange/exchangefile.h"
 
 #include <QDir>
 #include <QFileInfo>
-#include <QLockFile>
-#include <tuple>
 
 namespace velmo
 {
 
 namespace
 {
-
-const QString rescuedSection = "Secours";
-constexpr int rescueTurnMs = 3000;
-constexpr int longestRescueName = 75; // of three bytes each, with room for what is added
-
-// "NOTES (secours).MMO", or "NOTES (secours 2).MMO" when that one exists.
-QString rescuePath(const QDir &folder, const QString &name, const QString &extension)
-{
-    QString path = folder.filePath(name + " (secours)" + extension);
-    for (int number = 2; QFileInfo::exists(path); ++number)
-        path = folder.filePath(name + " (secours " + QString::number(number) + ')' + extension);
-    return path;
-}
 
 // Not every text names the path.
 QString withPath(QString text, const QString &path)
@@ -515,68 +499,17 @@ bool Session::quit()
     return true;
 }
 
-void Session::rescue()
+void Session::saveUnattended()
 {
-    // A shutdown reaches all running notebooks at once: they would pick the same names, and write the
-    // settings over each other. Without the lock the work is rescued all the same.
-    QFileInfo(m_settings.path()).dir().mkpath(".");
-    QLockFile turn(m_settings.path() + ".secours");
-    turn.tryLock(rescueTurnMs);
-
-    emit rescuing();
-    if (m_options.autosave)
-        std::ignore = saveModified(); // what fails here stays unsaved work
-    putSettings(); // while the documents still have their own paths
-    RecentFiles rescued;
-    for (const Kind kind : allKinds) {
-        if (!hasUnsavedWork(kind))
-            continue;
-        const QString path = rescue(kind);
-        rescued.add(path);
-        m_recent[indexOf(kind)].add(path);
-        m_recent[indexOf(kind)].store(m_settings, textsOf(kind).recentSection);
-    }
-    if (!rescued.paths().isEmpty())
-        rescued.store(m_settings, rescuedSection);
-    if (const Outcome outcome = m_settings.save(); !outcome)
-        qWarning("%s: %s", qPrintable(m_settings.path()), qPrintable(outcome.reason()));
-}
-
-// Returns the file written; none when neither the document's folder nor that of the settings takes it.
-QString Session::rescue(Kind kind)
-{
-    if (PendingEntry *entry = m_entries[indexOf(kind)]; entry && entry->hasPendingEntry())
-        entry->rescuePendingEntry();
-    const QFileInfo own(document(kind)->path());
-    const QString name = fileNameOf(own.completeBaseName(), longestRescueName);
-    const QDir settingsFolder = QFileInfo(m_settings.path()).dir();
-    for (const QDir &folder : { own.dir(), settingsFolder }) {
-        const QString path = rescuePath(folder, name, textsOf(kind).extension);
-        const Outcome outcome = document(kind)->saveAs(path);
-        if (outcome)
-            return path;
-        qWarning("%s: %s", qPrintable(path), qPrintable(outcome.reason()));
-    }
-    return {};
-}
-
-void Session::tellOfRescuedFiles()
-{
-    RecentFiles rescued;
-    rescued.load(m_settings, rescuedSection);
-    const QStringList paths = rescued.paths();
-    if (paths.isEmpty())
-        return;
-    InfoMessage("Velmo a été arrêté avant que votre travail soit sauvegardé. Vous le retrouverez dans :\n"
-        + paths.join('\n'));
-    for (const QString &path : paths)
-        rescued.remove(path);
-    rescued.store(m_settings, rescuedSection);
+    const Outcome saved = m_options.autosave ? saveModified() : Outcome::done();
+    putSettings();
+    for (const Outcome &outcome : { saved, m_settings.save() })
+        if (!outcome)
+            qWarning("%s", qPrintable(outcome.reason()));
 }
 
 void Session::openAtStart(const QString &commandLineFile)
 {
-    tellOfRescuedFiles();
     if (!commandLineFile.isEmpty()) {
         if (const auto kind = kindOfFile(commandLineFile))
             open(*kind, commandLineFile);

@@ -31,8 +31,6 @@ public:
     virtual bool hasPendingEntry() const = 0;
     // Takes the typed fields over into the document; false when they are refused, which tells the user.
     virtual bool applyPendingEntry() = 0;
-    // Adds them as a record of their own, whatever they lack. Nothing is asked and nothing replaced.
-    virtual void rescuePendingEntry() = 0;
 };
 
 // The notebook without its windows: options, models, one open document of each kind at most, the recent
@@ -90,10 +88,9 @@ public:
     // The same for everything that is open; after true the program can end.
     bool quit();
     bool hasUnsavedWork() const;
-    // The last thing that a program does which the system ends; it shows nothing. Autosave, if it is on,
-    // saves once more. What is still unsaved then goes into a new file beside each document's, and the next
-    // start names these files.
-    void rescue();
+    // The last thing that a program does which the system ends. It shows nothing and writes the settings, and
+    // the changed documents only if autosave is on: the user may not want the changes.
+    void saveUnattended();
 
     // The file named on the command line, alone, or else what was open last when the options say so.
     void openAtStart(const QString &commandLineFile);
@@ -116,7 +113,6 @@ signals:
     void optionsChanged();
     void modelesChanged();
     void savingSettings(); // who keeps something in the settings puts it there now
-    void rescuing(); // an open dialog hands over what was typed into it
 
 private:
     void putSettings();
@@ -133,8 +129,6 @@ private:
     bool hasUnsavedWork(Kind kind) const;
     bool askAndSave(const QList<Kind> &kinds);
     void drop(Kind kind);
-    QString rescue(Kind kind);
-    void tellOfRescuedFiles();
 
     IniFile &m_settings;
     Options m_options;

@@ -171,37 +171,21 @@ private slots:
         QVERIFY(readFile(program->path("A.MMO"))->contains("nom_branche \xC9t\xE9"));
     }
 
-    void aTerminatedProgramRescuesWhatWasTyped_data()
+    void aTerminatedProgramSavesWhatAutosaveWould_data()
     {
         QTest::addColumn<bool>("autosave");
         QTest::newRow("autosave") << true;
         QTest::newRow("no autosave") << false;
     }
-    void aTerminatedProgramRescuesWhatWasTyped()
+    void aTerminatedProgramSavesWhatAutosaveWould()
     {
         QFETCH(const bool, autosave);
         program->session().setOptions({ .autosave = autosave });
-        QVERIFY(writeFile(program->path("A (secours).MMO"), "earlier"));
         QVERIFY(create("OptionMemo", "A.MMO") && program->fill("NomNoeud", "Stored"));
-        QVERIFY(program->click("MemoForm/Ajouter") && program->fill("MemoForm/MotCles", "nameless"));
-        QVERIFY(create("OptionBiblio", "A.BIB") && program->fill("TextTitre", "authorless"));
-        QVERIFY(create("OptionGlossaire", "A.GLO") && program->fill("TextDefinition", "wordless"));
-        program->session().rescue();
-        QCOMPARE(program->host.messages + program->host.questions, QStringList());
-
-        const auto holds = [this](const QString &file, const char *text) {
-            const auto bytes = readFile(program->path(file));
-            return bytes && bytes->contains(text);
-        };
-        QCOMPARE(holds("A.MMO", "Stored"), autosave);
-        QVERIFY(!holds("A.MMO", "nameless") && holds("A (secours).MMO", "earlier"));
-        QVERIFY(holds("A (secours 2).MMO", "Stored") && holds("A (secours 2).MMO", "nameless"));
-        QVERIFY(holds("A (secours).BIB", "authorless") && holds("A (secours).GLO", "wordless"));
-
-        for (int start = 0; start < 2; ++start)
-            Session(program->host.settings()).openAtStart({});
-        QCOMPARE(program->host.messages.size(), 1);
-        QVERIFY(program->host.messages.first().contains(program->path("A (secours 2).MMO")));
+        QVERIFY(program->click("MemoForm/Ajouter"));
+        program->session().saveUnattended();
+        QCOMPARE(program->host.messages + program->host.questions + program->host.errors, QStringList());
+        QCOMPARE(program->fileText("A.MMO").contains("Stored"), autosave);
     }
 
     void everythingCanBeReachedInTheSmallestWindow()

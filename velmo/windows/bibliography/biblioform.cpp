@@ -341,14 +341,6 @@ bool BiblioForm::applyPendingEntry()
     return isSameWork ? modify() : add();
 }
 
-void BiblioForm::rescuePendingEntry()
-{
-    ReferenceBiblio typed = entered();
-    if (biblio().find(typed.reference, typed.theme))
-        typed.reference.clear(); // the document makes a free one
-    biblio().add(typed);
-}
-
 void BiblioForm::referenceChosen()
 {
     const auto id = m_ui->ListBibliographique->selected();

@@ -244,14 +244,6 @@ bool GlossaireForm::applyPendingEntry()
     return isSameTerme() ? modify() : add();
 }
 
-void GlossaireForm::rescuePendingEntry()
-{
-    TermeGlossaire typed = entered();
-    while (trimBlanks(typed.mot).isEmpty() || glossaire().find(typed.mot, typed.sujet))
-        typed.mot += '_';
-    glossaire().add(typed);
-}
-
 // Whether the glossary has the term that the fields name.
 bool GlossaireForm::isKnown() const
 {

@@ -205,14 +205,6 @@ bool MemoForm::applyPendingEntry()
     return isNew ? AjouteElementArbre() : ModifieElementArbre();
 }
 
-void MemoForm::rescuePendingEntry()
-{
-    MemoItem entry = m_ui->ZoneSaisie->entry();
-    if (trimBlanks(entry.nom).isEmpty())
-        entry.nom = "_";
-    memo().add(selected(), entry);
-}
-
 // --- The commands on an item
 
 void MemoForm::connectFields()
@@ -301,12 +293,10 @@ void MemoForm::editSheetData()
     const MemoNode *node = selected();
     // Not a child of this window: the area of the documents would take Ctrl+Tab away from it.
     TextFeuilleMemo editor(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), window());
-    const auto takeOver = [&] { m_ui->ZoneSaisie->setSheetData(editor.item()); };
-    connect(&session(), &Session::rescuing, &editor, takeOver);
     const int ending = editor.exec();
     if (ending == TextFeuilleMemo::Annuler)
         return;
-    takeOver();
+    m_ui->ZoneSaisie->setSheetData(editor.item());
     if (ending == TextFeuilleMemo::Modifier)
         ModifieElementArbre();
 }

@@ -29,7 +29,6 @@ public:
 
     bool hasPendingEntry() const override;
     bool applyPendingEntry() override;
-    void rescuePendingEntry() override;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;

@@ -90,17 +90,6 @@ private slots:
 
     // --- The editor
 
-    void aRescueTakesTheTextBeingWritten()
-    {
-        edit([&](QDialog &editor) {
-            QVERIFY(program->fill("TextMemo", "half a sentence"));
-            program->session().rescue();
-            editor.reject();
-        });
-        const auto rescued = readFile(program->path("NOTES (secours).MMO"));
-        QVERIFY(rescued && rescued->contains("half a sentence") && rescued->contains("Un arbre"));
-    }
-
     void onlyAnnulerDropsTheText_data()
     {
         QTest::addColumn<QString>("way");
