@@ -410,7 +410,7 @@ QMdiSubWindow *MainForm::frame(Kind kind) const
 }
 
 // What is typed belongs to the document that the commands act on: its window comes to the front, and without
-// one nothing keeps the focus.
+// one no document keeps the focus. Each remembers its own field, which clearFocus() would make it forget.
 void MainForm::bringToFront(Kind kind)
 {
     if (QMdiSubWindow *window = frame(kind); window && !window->isMinimized()) {
@@ -418,7 +418,7 @@ void MainForm::bringToFront(Kind kind)
         QWidget *last = window->widget()->focusWidget(); // where the user left it
         (last ? last : window->widget())->setFocus();
     } else if (QWidget *focus = QApplication::focusWidget(); focus && m_ui->Documents->isAncestorOf(focus)) {
-        focus->clearFocus();
+        setFocus();
     }
 }
 

@@ -268,6 +268,16 @@ private slots:
         QCOMPARE(QApplication::focusWidget(), program->find("NomNoeud"));
     }
 
+    void aLookAtAnotherKindLeavesTheFocusInItsField()
+    {
+        QVERIFY(create("OptionGlossaire", "A.GLO"));
+        program->find("TextDefinition")->setFocus();
+        QVERIFY(program->click("OptionBiblio")); // which has no document to type into
+        QVERIFY(!front()->isAncestorOf(QApplication::focusWidget()));
+        QVERIFY(program->click("OptionGlossaire"));
+        QCOMPARE(QApplication::focusWidget(), program->find("TextDefinition"));
+    }
+
     void aNewDocumentGetsTheKeyboard()
     {
         QWidget other;
