@@ -472,6 +472,8 @@ private slots:
         QCOMPARE(found->model()->rowCount(), 2);
         QCOMPARE(rows(), "NOTES.MMO -Été --Carte --Lettre");
         QCOMPARE(tree().currentIndex().data(), "NOTES.MMO");
+        QTest::keyClick(found, Qt::Key_Down);
+        QCOMPARE(tree().currentIndex().data(), "Carte");
         tree().collapseAll(); // hides what was found
         found->setCurrentIndex(found->model()->index(1, 0));
         QCOMPARE(tree().currentIndex().data(), "Lettre");
