@@ -265,6 +265,8 @@ void MemoFields::noteKeywordChange()
 {
     MainMsg("N'oubliez pas de valider votre saisie avec le bouton Ajouter ou Modifier.");
     updateKeywordButtons();
+    if (!m_ui->ListMotsCles->hasFocus()) // from a button that is now disabled, Qt goes on to "Vider"
+        m_ui->MotCles->setFocus();
     noteChange();
 }
 

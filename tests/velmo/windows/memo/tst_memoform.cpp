@@ -291,7 +291,10 @@ private slots:
         list->setCurrentRow(0);
         QVERIFY(program->fill("MotCles", "marée"));
         program->host.answers = { Answer::Yes };
+        program->find("ModifierMotCle")->setFocus();
         QVERIFY(program->click("ModifierMotCle"));
+        QCOMPARE(
+            QApplication::focusWidget(), program->find("MotCles")); // not the button that empties the list
         QVERIFY(program->fill("MotCles", "sable")); // never put into the list
         QVERIFY(program->click("Modifier"));
         QCOMPARE(memo().root()->child(0)->item().motsCles, QStringList({ "vent", "marée", "sable" }));
