@@ -133,6 +133,10 @@ void BiblioForm::connectButtons()
     connect(m_ui->ListeTheme, &QComboBox::activated, this, &BiblioForm::themeChosen);
     connect(m_ui->ListeTheme->lineEdit(), &QLineEdit::returnPressed, this, &BiblioForm::add);
     connect(m_ui->ListBibliographique, &RecordView::chosen, this, &BiblioForm::referenceChosen);
+    connect(m_ui->ListBibliographique, &RecordView::chosenAgain, this, [this] { // drops a wrong edit
+        if (hasPendingEntry() && mayDropEntry(selectionQuestion))
+            load(m_loaded);
+    });
     connect(m_ui->ListBibliographique, &RecordView::deletePressed, this, &BiblioForm::removeSelected);
     connect(m_ui->AjoutBiblio, &QPushButton::clicked, this, &BiblioForm::add);
     connect(m_ui->ModifBiblio, &QPushButton::clicked, this, &BiblioForm::modify);

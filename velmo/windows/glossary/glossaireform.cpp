@@ -82,6 +82,10 @@ void GlossaireForm::connectButtons()
     connect(m_ui->ListeGlossaire, &RecordView::chosen, this, &GlossaireForm::termeChosen);
     // Also when it is selected already, but not in the fields.
     connect(m_ui->ListeGlossaire, &QListView::clicked, this, &GlossaireForm::termeChosen);
+    connect(m_ui->ListeGlossaire, &RecordView::chosenAgain, this, [this] { // drops a wrong edit
+        if (m_loaded && m_ui->ListeGlossaire->selected() == m_loaded && hasPendingEntry() && mayDropEntry())
+            load(m_loaded);
+    });
     connect(m_ui->ListeGlossaire, &RecordView::deletePressed, this, &GlossaireForm::removeSelected);
     connect(m_ui->ListeGlossaire, &RecordView::characterTyped, this, [this](QChar character) {
         if (character.isLetterOrNumber())

@@ -182,7 +182,17 @@ void tst_BiblioForm::nothingTypedIsDropped()
     choose("[Deux 02]   B");
     QCOMPARE(text("TextTitre"), "B");
     choose("[Un 01]   Autre"); // nothing typed, no question
+    choose("[Un 01]   Autre");
     QCOMPARE(host().questions.size(), 5);
+
+    // The selected one shows again what is stored.
+    QVERIFY(m_program->fill("TextTitre", "Faute") && m_program->fill("ListeTheme", "Faute"));
+    host().answers << Answer::No << Answer::Yes;
+    choose("[Un 01]   Autre");
+    QCOMPARE(text("TextTitre") + text("ListeTheme"), "FauteFaute");
+    choose("[Un 01]   Autre");
+    QCOMPARE(text("TextTitre") + text("ListeTheme"), "AutreArt");
+    QCOMPARE(host().questions.size(), 7);
 
     // A new reference follows into the theme that is chosen for it.
     QVERIFY(m_program->click("MenuBiblioNouvelleRef"));
@@ -195,7 +205,7 @@ void tst_BiblioForm::nothingTypedIsDropped()
     QCOMPARE(text("TextRef"), "[Deux 02]");
     QVERIFY(m_program->click("AjoutBiblio"));
     QCOMPARE(listed(), QStringList({ "[Deux 02]   D", "[Un 01]   C" }));
-    QCOMPARE(host().questions.size(), 5);
+    QCOMPARE(host().questions.size(), 7);
 }
 
 void tst_BiblioForm::anotherThemeKeepsTheFields()

@@ -181,17 +181,22 @@ private slots:
     {
         choose("oxygène");
         QVERIFY(program->fill("TextDefinition", "Gaz de l'air"));
-        program->host.answers = { Answer::No, Answer::Cancel, Answer::No, Answer::Yes };
+        program->host.answers = { Answer::No, Answer::No, Answer::Cancel, Answer::No, Answer::Yes };
         choose("acide");
+        choose("oxygène");
         chooseSujet("Divers");
         QVERIFY(program->click("NouveauTerme"));
         QCOMPARE(fields(), "oxygène|Gaz de l'air|Chimie");
         QCOMPARE(terms(), "Chimie: acide oxygène");
         choose("acide");
         QCOMPARE(fields(), "acide|Attaque l'oxygène.|Chimie");
+        QVERIFY(program->fill("TextDefinition", "Faute"));
+        program->host.answers = { Answer::Yes };
+        choose("acide"); // shows again what is stored
+        QCOMPARE(fields(), "acide|Attaque l'oxygène.|Chimie");
         QCOMPARE(questions(),
             QStringList(
-                4, "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?"));
+                6, "La saisie en cours n'a pas été validée. Souhaitez-vous tout de même continuer ?"));
         QCOMPARE(glossaire().terme(*glossaire().find("oxygène", "Chimie")).definition.text(), "Gaz");
     }
 
