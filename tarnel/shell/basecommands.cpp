@@ -3,6 +3,7 @@
 #include "common/core/desktop/volumes.h"
 #include "common/core/files.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/help/helpwindow.h"
 #include "tarnel/core/basecopy.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/newbase.h"
@@ -52,9 +53,15 @@ std::optional<Description> readOrReport(const QString &path)
     return {};
 }
 
+bool openOrReport(Session &session, const QString &description, const QString &database)
+{
+    const HelpTopicScope help("Mot de passe"); // a base is mostly refused for that
+    return succeeded(session.openBase(description, database));
+}
+
 void openBase(Workspace &workspace, const QString &description, const QString &database)
 {
-    if (succeeded(workspace.session().openBase(description, database)))
+    if (openOrReport(workspace.session(), description, database))
         openFirstDocument(workspace);
 }
 
