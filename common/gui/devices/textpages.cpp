@@ -2,6 +2,7 @@
 #include "common/gui/devices/pages.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QFontMetricsF>
 #include <QPagedPaintDevice>
 #include <QPainter>
 #include <QTextBlock>
@@ -49,6 +50,24 @@ QTextBlockFormat printedFormat(const QTextBlock &block, const QPagedPaintDevice 
     return format;
 }
 
+// A picture that would not fit on the page is printed smaller.
+QTextCharFormat printedFormat(
+    const QTextFragment &piece, const QTextBlockFormat &block, const QPagedPaintDevice &device, QSizeF room)
+{
+    if (!piece.charFormat().isImageFormat())
+        return piece.charFormat();
+    QTextImageFormat format = piece.charFormat().toImageFormat();
+    room.rwidth() -= block.leftMargin() + block.rightMargin() + std::max(block.textIndent(), 0.0);
+    room.rheight() -= QFontMetricsF(format.font(), &device).height(); // its line reaches further down
+    room *= twipsPerInch / twipsPerPixel / device.logicalDpiX();
+    QSizeF size(format.width(), format.height());
+    if (size.width() > room.width() || size.height() > room.height())
+        size.scale(room, Qt::KeepAspectRatio);
+    format.setWidth(size.width());
+    format.setHeight(size.height());
+    return format;
+}
+
 std::unique_ptr<QTextDocument> emptyPart(
     const QTextDocument &whole, QPagedPaintDevice &device, const QSizeF &page)
 {
@@ -90,7 +109,8 @@ std::unique_ptr<QTextDocument> partOf(
             const int from = std::max(start - piece.position(), 0);
             const int to = std::min(end - piece.position(), piece.length());
             if (from < to)
-                cursor.insertText(piece.text().sliced(from, to - from), piece.charFormat());
+                cursor.insertText(
+                    piece.text().sliced(from, to - from), printedFormat(piece, format, device, page));
         }
     }
     cursor.endEditBlock();

@@ -29,6 +29,7 @@ private slots:
     void longParagraph();
     void styles();
     void indents();
+    void pictures_data();
     void pictures();
     void wideLayouts_data();
     void wideLayouts();
@@ -151,17 +152,38 @@ void TestPrinting::indents()
     QCOMPARE(qRound(10 * (printer.width() - printer.pages()[0][1].place.right()) / inch), 10);
 }
 
+void TestPrinting::pictures_data()
+{
+    QTest::addColumn<QSize>("size"); // in pixels, 96 an inch
+    QTest::addColumn<int>("indent"); // in twips
+    QTest::addColumn<int>("width"); // on paper
+    QTest::newRow("as it is") << QSize(96, 48) << 0 << 96;
+    QTest::newRow("wider than the page") << QSize(1920, 192) << 0 << 641;
+    QTest::newRow("wider than its margins") << QSize(1920, 192) << 1440 << 545;
+    QTest::newRow("higher than the page") << QSize(40, 4000) << 0 << 9;
+}
+
 void TestPrinting::pictures()
 {
+    QFETCH(QSize, size);
+    QFETCH(int, indent);
+    QFETCH(int, width);
     QTextDocument document;
-    QImage image(96, 48, QImage::Format_RGB32); // an inch wide
+    QImage image(size, QImage::Format_RGB32);
     image.fill(Qt::red);
+    QVERIFY(loadRtf(QString("{\\rtf1\\li%1 a}").arg(indent).toLatin1(), document));
     document.addResource(QTextDocument::ImageResource, QUrl("rtf:1"), image);
-    QTextCursor(&document).insertImage("rtf:1");
+    QTextImageFormat format;
+    format.setName("rtf:1");
+    format.setWidth(size.width());
+    format.setHeight(size.height());
+    QTextCursor(&document).insertImage(format);
     TestPrinter printer;
     QVERIFY(printPages(pagesOf(document), printer));
     QCOMPARE(printer.drawings().size(), 1);
-    QCOMPARE(printer.drawings()[0].size().toSize(), QSize(600, 300));
+    const QRectF printed = printer.drawings()[0];
+    QCOMPARE(qRound(printed.width() * 96 / printer.resolution()), width);
+    QVERIFY(QRectF(0, 0, printer.width(), printer.height()).contains(printed));
 }
 
 // Layouts that would move a text off the page.
