@@ -57,6 +57,7 @@ signals:
     void elementMenuRequested(const QPoint &place);
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
@@ -68,6 +69,7 @@ private:
     void selectCurrentNode();
     void followSelection();
     void leaveReference();
+    bool typeOverReference(const QString &text);
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;
