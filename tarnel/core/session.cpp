@@ -61,7 +61,7 @@ void Session::storeRecentBases()
 
 bool Session::isOwnFile(const QString &path) const
 {
-    return sameFile(path, m_description) || sameFile(path, m_database);
+    return !m_base.hasMoved() && (sameFile(path, m_description) || sameFile(path, m_database));
 }
 
 Outcome Session::openBase(const QString &description, const QString &database)

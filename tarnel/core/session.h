@@ -39,7 +39,8 @@ public:
     const QString &descriptionPath() const { return m_description; }
     const QString &databasePath() const { return m_database; }
     bool hasDocuments() const { return m_documentCount > 0; }
-    // The open base or its description, which nothing may replace.
+    // The open base or its description, which nothing may replace. A base that was moved or removed can take
+    // its former place again.
     bool isOwnFile(const QString &path) const;
 
     Base &base() { return m_base; }

@@ -272,8 +272,16 @@ private slots:
         QCOMPARE(composer.unitText(), "avant");
     }
 
+    void saveAsRescuesARemovedBase_data()
+    {
+        QTest::addColumn<QString>("copy");
+        QTest::newRow("under another name") << "Copie.tvq";
+        QTest::newRow("in its former place") << "Notes/Notes.tvq";
+    }
+
     void saveAsRescuesARemovedBase()
     {
+        QFETCH(QString, copy);
         Composer composer;
         baseWithText(composer, "Notes", "premier");
         const RecordId first = composer.document().currentNode(), second = composer.addNode("Deux");
@@ -287,11 +295,10 @@ private slots:
         QVERIFY(composer.session().IsBaseOpen());
         composer.host.errors.clear();
 
-        const QString copy = composer.path("Copie.tvq");
-        composer.host.files << copy;
+        composer.host.files << composer.path(copy);
         composer.click("MenuBaseSauverSous");
         QCOMPARE(composer.host.errors, QStringList());
-        QVERIFY(composer.restart(copy));
+        QVERIFY(composer.restart(composer.path(copy)));
         QCOMPARE(composer.storedText(first), "premier");
         QCOMPARE(composer.storedText(second), "second");
     }
