@@ -35,6 +35,7 @@ void followChanges(Session &session, StoredBiblio &source)
                 emit source.reset();
         });
     QObject::connect(&session, &Session::documentDeleted, &source, &BiblioSource::reset);
+    QObject::connect(&session, &Session::labelsRespelled, &source, &BiblioSource::reset);
 }
 
 } // namespace

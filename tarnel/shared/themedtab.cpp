@@ -459,6 +459,8 @@ void ThemedTab::pasteElement(RecordId id)
     if (!*copied)
         return InfoMessage(
             QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));
+    if (!mayReplaceTyping((*copied)->text))
+        return;
     elementList()->select({});
     emit commandsChanged();
     if (!showFields(id))

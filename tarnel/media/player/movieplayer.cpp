@@ -73,6 +73,7 @@ private:
 
     void applyOptions(const MovieOptions &options);
     void FitMovieWindow();
+    void fitToNewFilm();
     void moveToCorner();
     void chooseFilm();
     void chooseOptions();
@@ -108,8 +109,8 @@ Lib_ActiveMovie::Lib_ActiveMovie()
     m_clock.setInterval(std::chrono::seconds(stepSeconds));
     connect(&m_clock, &QTimer::timeout, this, &Lib_ActiveMovie::tellWaiting);
     connect(&film(), &FilmControl::loaded, this, &Lib_ActiveMovie::startFilm);
-    connect(&film(), &FilmControl::loaded, this, &Lib_ActiveMovie::FitMovieWindow);
-    connect(&film(), &FilmControl::naturalSizeChanged, this, &Lib_ActiveMovie::FitMovieWindow);
+    connect(&film(), &FilmControl::loaded, this, &Lib_ActiveMovie::fitToNewFilm);
+    connect(&film(), &FilmControl::naturalSizeChanged, this, &Lib_ActiveMovie::fitToNewFilm);
     connect(&film(), &FilmControl::failed, this, &Lib_ActiveMovie::reportFailure, Qt::QueuedConnection);
     connect(qApp, &QCoreApplication::aboutToQuit, this, &QObject::deleteLater);
 }
@@ -220,6 +221,12 @@ void Lib_ActiveMovie::FitMovieWindow()
         moveToCorner();
     else // the user has moved it
         move(moveInside(QRect(pos(), size() + frame), desktop).topLeft());
+}
+
+void Lib_ActiveMovie::fitToNewFilm()
+{
+    if (!isMaximized())
+        FitMovieWindow();
 }
 
 void Lib_ActiveMovie::moveToCorner()

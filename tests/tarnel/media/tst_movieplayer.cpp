@@ -150,6 +150,12 @@ private slots:
         QTRY_VERIFY_WITH_TIMEOUT(film().isLoaded(), patience);
         QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
         QCOMPARE(window()->pos(), QPoint(50, 60));
+
+        window()->showMaximized();
+        bShowMoviePlayer(m_film);
+        QTRY_COMPARE_WITH_TIMEOUT(film().naturalSize(), QSize(320, 120), patience);
+        QTest::qWait(100);
+        QVERIFY(window()->isMaximized());
     }
 
     void pausesWhileAnotherWindowIsActive()

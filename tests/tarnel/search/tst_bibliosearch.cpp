@@ -104,6 +104,17 @@ private slots:
         QVERIFY(user->find<QAbstractButton>("CheckTheme")->isChecked());
     }
 
+    void aCorrectedLabelShowsInTheResults()
+    {
+        search("Auteur", "TextAuteur", "dupont");
+        user->clickRow("ListeReference", 0);
+        user->clickRow("ListeReference", 1); // of the other Document
+        user->control<QComboBox>("TextAuteur")->setEditText("DUPONT J.");
+        user->host.answers = { Answer::Yes };
+        QVERIFY(user->command("modifier"));
+        QVERIFY(shown().contains("AUTEUR : DUPONT J.\nTITRE : 100%_ Histoire"));
+    }
+
     void nothingStaleStays()
     {
         search("Auteur", "TextAuteur", "n");

@@ -157,7 +157,11 @@ private slots:
         QVERIFY(p->click("MenuContexteDupliquer"));
         QCOMPARE(p->lists(), "Mer of 1: [jetée], quai of 2");
         p->show(p->newDocument("Autre"), Domain::Glossaire);
-        p->control<QLineEdit>("TextTermeGlossaire")->setText("jetée");
+        auto *word = p->control<QLineEdit>("TextTermeGlossaire");
+        word->setText("jetée");
+        p->host.answers = { Answer::No, Answer::Yes };
+        QVERIFY(p->click("MenuContexteColler"));
+        QCOMPARE(p->lists() + word->text(), "Divers of 0:  of 0jetée");
         QVERIFY(p->click("MenuContexteColler"));
         QCOMPARE(p->lists(), "Divers of 1: [quai] of 1");
         QCOMPARE(p->base().termes().get(*p->tab().selectedElement())->definition, "Sens de quai");
