@@ -172,7 +172,9 @@ private slots:
     {
         TestBase base;
         base.closeWithoutBackup();
-        QFile::setPermissions(base.folder.path(), QFile::Permissions(0x7555));
+        QFile::setPermissions(base.folder.path(), QFile::Permissions(0x5555));
+        const QScopeGuard removable(
+            [&] { QFile::setPermissions(base.folder.path(), QFile::Permissions(0x7777)); });
         QFile::setPermissions(base.file, QFile::Permissions(0x6666));
         OtherProcess user([&](int pipe) {
             if (getuid() == 0 && setuid(65534) != 0)
