@@ -50,9 +50,11 @@ Result<Description> readDescription(const QString &path)
 
 QString findDatabase(const Description &description, const QString &descriptionPath)
 {
-    // Beside the description first: in a copied folder it still names the original's.
+    // Beside the description first, also when a link elsewhere leads to it: in a copied folder it still names
+    // the original's.
     const QString &name = description.name;
-    for (const QString &path : { name, QDir(description.folder).filePath(name),
+    const QDir realFolder = QFileInfo(QFileInfo(descriptionPath).canonicalFilePath()).dir();
+    for (const QString &path : { name, realFolder.filePath(name), QDir(description.folder).filePath(name),
              QDir(QCoreApplication::applicationDirPath()).filePath(name) })
         if (const QString found = findStoredFile(path, descriptionPath); !found.isEmpty())
             return found;

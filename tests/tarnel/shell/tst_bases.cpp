@@ -172,8 +172,16 @@ private slots:
         QCOMPARE(composer.host.errors, QStringList());
     }
 
+    void aCopiedFolderLeavesTheOriginalAlone_data()
+    {
+        QTest::addColumn<bool>("byLink");
+        QTest::newRow("its description") << false;
+        QTest::newRow("a link to it") << true;
+    }
+
     void aCopiedFolderLeavesTheOriginalAlone()
     {
+        QFETCH(bool, byLink);
         Composer composer;
         closedBaseWithText(composer, "Notes", "texte");
         const QByteArray original = *readFile(composer.path("Notes/Notes.bdd"));
@@ -181,7 +189,9 @@ private slots:
         for (const QString &file : filesIn(composer.path("Notes")))
             QVERIFY(QFile::copy(composer.path("Notes/" + file), composer.path("Copie/" + file)));
 
-        open(composer, composer.path("Copie/Notes.tvq"));
+        const QString link = composer.path("Lien.tvq");
+        QVERIFY(QFile::link(composer.path("Copie/Notes.tvq"), link));
+        open(composer, byLink ? link : composer.path("Copie/Notes.tvq"));
         QCOMPARE(composer.session().databasePath(), composer.path("Copie/Notes.bdd"));
         composer.fill("theRichTextBox", "autre");
         composer.click("MenuBaseFermer");
