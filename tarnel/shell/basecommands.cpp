@@ -199,13 +199,13 @@ void OuvreAncienFichier(Workspace &workspace, const QString &description)
     OpenBaseDescription(workspace, description);
 }
 
-// The original stays open until its copy is complete. One that was moved or removed cannot take the changed
-// units, so its copy does.
+// The original stays open until its copy is complete. The copy takes the changed units that the original
+// could not: one on a full disk, for example, or one that was moved or removed.
 void EnregistreBaseSous(Workspace &workspace)
 {
     Session &session = workspace.session();
-    if (!session.base().hasMoved() && !workspace.saveTextUnits())
-        return;
+    if (!session.base().hasMoved())
+        workspace.saveTextUnits();
     const QString target = chooseCopy(session);
     if (target.isEmpty())
         return;

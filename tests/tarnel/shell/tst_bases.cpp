@@ -313,6 +313,20 @@ private slots:
         QCOMPARE(composer.storedText(second), "second");
     }
 
+    void saveAsKeepsWhatTheBaseCannotStore()
+    {
+        Composer composer;
+        QVERIFY(composer.restart(baseWithText(composer, "Notes", "ancien")));
+        composer.fill("theRichTextBox", "nouveau");
+        QVERIFY(QDir().mkdir(composer.session().databasePath() + "-journal")); // no store without a journal
+
+        composer.host.files << composer.path("Copie.tvq");
+        composer.click("MenuBaseSauverSous");
+        QCOMPARE(composer.host.errors.size(), 1);
+        QVERIFY(composer.restart(composer.path("Copie.tvq")));
+        QCOMPARE(composer.unitText(), "nouveau");
+    }
+
     void thePasswordIsThatOfTheSettingsFile()
     {
         Composer composer;
@@ -396,8 +410,6 @@ private slots:
             QCOMPARE(composer.host.errors.size(), 1);
             QCOMPARE(composer.document().tree().nodeAt(composer.window().treeView().currentIndex()), first);
 
-            composer.click("MenuBaseSauverSous");
-            QVERIFY(composer.host.fileQuestions.isEmpty());
             composer.host.questions.clear();
             composer.host.answers = { Answer::No, Answer::Cancel, Answer::No, Answer::No };
             composer.click("MenuDocumentFermer");
