@@ -15,18 +15,6 @@ namespace tarnel
 namespace
 {
 
-void openChecked(Connection &connection, const QString &path, const QString &password)
-{
-    // The engine would take an empty file for a new base.
-    if (FileExists(path) && QFileInfo(path).size() == 0)
-        throw DatabaseError{ "Le fichier est vide" };
-    connection.open(path, password);
-    // The engine notices missing pages, but not a last page that is cut short.
-    if (connection.file().size() % std::max(1, Statement(connection, "PRAGMA page_size").count()) != 0)
-        connection.throwDamaged();
-    checkTables(connection);
-}
-
 void copyBytes(Connection &connection, const QString &target)
 {
     connection.checkUnaltered();
@@ -44,6 +32,31 @@ void checkStructure(Connection &connection)
     const auto answer = Statement(connection, "PRAGMA quick_check(1)").first<QString>();
     if (connection.file().size() < qint64(pages) * pageSize || answer != "ok")
         connection.throwDamaged();
+}
+
+// Whether a crash left changes that the engine will undo. It starts a journal with zeros, which it replaces
+// before it writes into the base.
+bool hasCrashed(const QString &path)
+{
+    const auto start = readFileStart(QFileInfo(path).canonicalFilePath() + "-journal", 1);
+    return start && !start->isEmpty() && start->front() != 0;
+}
+
+void openChecked(Connection &connection, const QString &path, const QString &password)
+{
+    // The engine would take an empty file for a new base.
+    if (FileExists(path) && QFileInfo(path).size() == 0)
+        throw DatabaseError{ "Le fichier est vide" };
+    const bool crashed = hasCrashed(path);
+    connection.open(path, password);
+    // The engine notices missing pages, but not a last page that is cut short.
+    if (connection.file().size() % std::max(1, Statement(connection, "PRAGMA page_size").count()) != 0)
+        connection.throwDamaged();
+    checkTables(connection);
+    // Undoing spoils a backup that has taken the base's place since. Nobody may type into that; the backup
+    // can be put there once more.
+    if (crashed)
+        checkStructure(connection);
 }
 
 void replaceBackup(Connection &connection, const QString &backup)

@@ -72,6 +72,24 @@ private:
     int m_pipe = -1;
 };
 
+// The file is half written then, and its journal beside it.
+void killWhileStoring(TestBase &base)
+{
+    base.closeWithoutBackup();
+    OtherProcess writer([&](int pipe) {
+        must(base.open(base.file, testPassword));
+        std::ignore = base.transaction([&] {
+            addNode(base, unitOf(20'000'000)); // more than the engine's cache holds
+            OtherProcess::tell(pipe, 1);
+            pause();
+            return Outcome::done();
+        });
+    });
+    int written = 0;
+    writer.hear(written);
+    writer.kill();
+}
+
 } // namespace
 
 class BaseTest : public QObject
@@ -419,19 +437,7 @@ private slots:
     void aNewFileIsSparedTheJournalOfTheFormerOne()
     {
         TestBase former;
-        former.closeWithoutBackup();
-        OtherProcess writer([&](int pipe) {
-            must(former.open(former.file, testPassword));
-            std::ignore = former.transaction([&] {
-                addNode(former, unitOf(20'000'000)); // more than the engine's cache holds
-                OtherProcess::tell(pipe, 1);
-                pause();
-                return Outcome::done();
-            });
-        });
-        int written = 0;
-        QVERIFY(writer.hear(written));
-        writer.kill();
+        killWhileStoring(former);
         const QByteArray journal = must(readFile(former.file + "-journal"));
 
         TestBase base;
@@ -454,6 +460,21 @@ private slots:
             must(reader.open(made, testPassword));
             must(reader.close());
         }
+    }
+
+    void aBackupThatTheFormerJournalSpoilsIsRefusedOnce()
+    {
+        TestBase base;
+        const QString backup = base.folder.filePath("backup.bdd");
+        must(base.copyTo(backup));
+        for (int i = 0; i < 100; ++i)
+            addNode(base, unitOf(2'000));
+        killWhileStoring(base);
+        must(copyFile(backup, base.file));
+        QVERIFY(base.open(base.file, testPassword).reason().contains("endommagée"));
+        must(copyFile(backup, base.file));
+        must(base.open(base.file, testPassword));
+        QCOMPARE(must(base.documents().count()), 1);
     }
 
     void newBases()
