@@ -49,8 +49,8 @@ QString reasonOf(int code, sqlite3 *engine)
     case SQLITE_LOCKED:
         return "La base est utilisée par un autre programme";
     case SQLITE_NOTADB:
-        return "Ce fichier n'est pas une base, ou son mot de passe est différent : voyez « Mot de passe » dans "
-               "l'aide (F1)";
+        return "Ce fichier n'est pas une base, ou son mot de passe est différent : voyez « Mot de passe » "
+               "dans l'aide (F1)";
     case SQLITE_CORRUPT:
         return damagedReason;
     case SQLITE_READONLY:
