@@ -72,6 +72,11 @@ Result<QByteArray> readWith(const QString &path, const std::function<QByteArray(
     return bytes;
 }
 
+QFile::Permissions permissionsOfCopy(QFile::Permissions source)
+{
+    return source | QFile::ReadOwner | QFile::WriteOwner;
+}
+
 Outcome copyAs(QFileDevice &source, const QString &target, QFile::Permissions allowed)
 {
     if (sameFile(source.fileName(), target))
@@ -138,6 +143,16 @@ Outcome writeFile(const QString &path, const QByteArray &bytes)
     return replaceFile(path, [&](QFileDevice &file) { return arrivedWhole(file, bytes); });
 }
 
+Outcome writeFile(const QString &path, const QByteArray &bytes, const QString &source)
+{
+    const QFileInfo file(source);
+    return replaceFile(path, [&](QFileDevice &copy) {
+        if (file.exists())
+            copy.setPermissions(copy.permissions() & permissionsOfCopy(file.permissions()));
+        return arrivedWhole(copy, bytes);
+    });
+}
+
 Outcome copyFile(QFileDevice &source, const QString &target)
 {
     return copyAs(source, target, ~QFile::Permissions());
@@ -147,7 +162,7 @@ Outcome copyFile(const QString &source, const QString &target)
 {
     QFile file(source);
     const Outcome opened = openForReading(file);
-    return opened ? copyAs(file, target, file.permissions() | QFile::ReadOwner | QFile::WriteOwner) : opened;
+    return opened ? copyAs(file, target, permissionsOfCopy(file.permissions())) : opened;
 }
 
 Result<QByteArray> readFile(const QString &path)

@@ -12,6 +12,8 @@ QString frenchReason(int systemError);
 // The one way in which both programs write a file. The bytes go beside the target first, and take its
 // place only when they have arrived whole: a failure leaves the old file as it was.
 Outcome writeFile(const QString &path, const QByteArray &bytes);
+// What the file `source` holds, too: the new one is never more readable, should there still be a source.
+Outcome writeFile(const QString &path, const QByteArray &bytes, const QString &source);
 
 // The test that decides: everything accepted, flushed, and as long on the disk as it should be.
 bool arrivedWhole(QFileDevice &device, const QByteArray &bytes);

@@ -36,7 +36,8 @@ Outcome Document::write(const QString &path)
         Snapshot records = snapshot();
         m_changed = false;
         // The worker thread also frees the copy, which takes as long as making it.
-        return whileWaiting({}, [&] { return writeFile(path, std::exchange(records, {})()); });
+        return whileWaiting(
+            {}, [&] { return writeFile(path, std::exchange(records, {})(), m_saved ? m_path : ""); });
     } catch (const std::bad_alloc &) {
         return Outcome::failed(frenchReason(ENOMEM));
     } catch (const std::runtime_error &error) {

@@ -132,6 +132,10 @@ private slots:
         QVERIFY(memo.saveAs(folder.filePath("B.MMO")));
         QCOMPARE(memo.root()->child(0)->fullPath(), QString("B.MMO\\a"));
         QVERIFY(!memo.isModified());
+        // A private document stays private.
+        QVERIFY(QFile::setPermissions(memo.path(), QFile::ReadOwner | QFile::WriteOwner));
+        QVERIFY(memo.saveAs(folder.filePath("C.MMO")));
+        QVERIFY(!(QFile::permissions(memo.path()) & (QFile::ReadGroup | QFile::ReadOther)));
     }
 
     void textsMoveWhileTheMemoIsOpen()
