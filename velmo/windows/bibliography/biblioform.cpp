@@ -140,7 +140,11 @@ void BiblioForm::connectButtons()
     connect(m_ui->ListBibliographique, &RecordView::deletePressed, this, &BiblioForm::removeSelected);
     connect(m_ui->AjoutBiblio, &QPushButton::clicked, this, &BiblioForm::add);
     connect(m_ui->ModifBiblio, &QPushButton::clicked, this, &BiblioForm::modify);
-    connect(m_ui->SupprimeBiblio, &QPushButton::clicked, this, &BiblioForm::removeSelected);
+    connect(m_ui->SupprimeBiblio, &QPushButton::clicked, this, [this] {
+        removeSelected();
+        if (!m_ui->SupprimeBiblio->isEnabled()) // it would take the keyboard with it
+            m_ui->TextAuteur->setFocus();
+    });
 }
 
 void BiblioForm::connectDocument()

@@ -103,7 +103,11 @@ void GlossaireForm::connectButtons()
     });
     connect(m_ui->AjoutGlossaire, &QPushButton::clicked, this, &GlossaireForm::add);
     connect(m_ui->ModifGlossaire, &QPushButton::clicked, this, &GlossaireForm::askAndModify);
-    connect(m_ui->EffaceGlossaire, &QPushButton::clicked, this, &GlossaireForm::removeSelected);
+    connect(m_ui->EffaceGlossaire, &QPushButton::clicked, this, [this] {
+        removeSelected();
+        if (!m_ui->EffaceGlossaire->isEnabled()) // it would take the keyboard with it
+            m_ui->TextMot->setFocus();
+    });
 }
 
 void GlossaireForm::connectDocument()

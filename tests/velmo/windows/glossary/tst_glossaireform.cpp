@@ -112,6 +112,10 @@ private slots:
         QCOMPARE(QApplication::focusWidget(), program->find("TextMot"));
         choose("oxygène");
         QCOMPARE(fields(), "oxygène|Gaz|Chimie");
+        program->find("EffaceGlossaire")->setFocus();
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("EffaceGlossaire"));
+        QCOMPARE(QApplication::focusWidget(), program->find("TextMot"));
     }
 
     void aPastedLineEndIsABlank()
