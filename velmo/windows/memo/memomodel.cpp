@@ -6,6 +6,7 @@ namespace velmo
 MemoModel::MemoModel(MemoDocument &memo, QObject *parent)
     : QAbstractItemModel(parent)
     , m_memo(memo)
+    , m_emptyNoeud(":/icons/node-closed.svg")
     , m_feuille(":/icons/sheet.svg")
 {
     m_noeud.addFile(":/icons/node-closed.svg", {}, QIcon::Normal, QIcon::Off);
@@ -66,8 +67,8 @@ QVariant MemoModel::data(const QModelIndex &index, int role) const
     const MemoItem &item = node(index)->item();
     if (role == Qt::DisplayRole)
         return item.nom;
-    if (role == Qt::DecorationRole)
-        return item.feuille ? m_feuille : m_noeud;
+    if (role == Qt::DecorationRole) // a view may call an item expanded that has nothing below
+        return item.feuille ? m_feuille : hasChildren(index) ? m_noeud : m_emptyNoeud;
     return {};
 }
 

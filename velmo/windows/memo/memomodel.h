@@ -30,7 +30,7 @@ public:
 
 private:
     MemoDocument &m_memo;
-    QIcon m_noeud, m_feuille;
+    QIcon m_noeud, m_emptyNoeud, m_feuille;
 };
 
 } // namespace velmo

@@ -103,6 +103,22 @@ private slots:
             memo().root()->child(0)->child(0)->item().texte.text(), "Première ligne\nSeconde\u00a0ligne");
     }
 
+    void onlyANodeThatHoldsSomethingLooksOpen()
+    {
+        add("Noeud", "Été");
+        QVERIFY(program->click("ToutDevelopper"));
+        const QModelIndex root = tree().model()->index(0, 0);
+        const auto looksOpen = [](const QModelIndex &node) {
+            const auto picture = [](const QIcon &icon) {
+                return icon.pixmap(16, QIcon::Normal, QIcon::On).toImage(); // as for an expanded item
+            };
+            return picture(node.data(Qt::DecorationRole).value<QIcon>())
+                == picture(QIcon(":/icons/open.svg"));
+        };
+        QVERIFY(looksOpen(root));
+        QVERIFY(!looksOpen(tree().model()->index(0, 0, root)));
+    }
+
     void aPastedLineEndIsNoName()
     {
         program->find<QLineEdit>("NomNoeud")->insert("\n");
