@@ -135,13 +135,16 @@ private:
             { "field", [](Reader &reader) { reader.beginField(); } },
             { "pn", [](Reader &reader) { reader.beginNumbering(); } },
             { "object", [](Reader &reader) { reader.beginObject(); } },
-            { "shp", [](Reader &reader) { reader.beginObject(); } },
+            { "shp", [](Reader &reader) { reader.beginShape(); } },
+            { "sv", [](Reader &reader) { reader.beginShapeValue(); } },
             { "result", [](Reader &reader) { reader.beginResult(); } },
             { "ud", [](Reader &reader) { reader.leaveShell(); } },
             { "cs", [](Reader &reader) { reader.skipStyle(); } },
             { "ds", [](Reader &reader) { reader.skipStyle(); } },
             { "ts", [](Reader &reader) { reader.skipStyle(); } },
-            // Starred, but not to be skipped: they hold the end of a row, and the picture of a line.
+            // Starred, but not to be skipped: they hold the result of a field (in AbiWord's files), the end
+            // of a row, and the picture of a line.
+            { "fldrslt", [](Reader &) {} },
             { "nesttableprops", [](Reader &) {} },
             { "shppict", [](Reader &) {} },
         };
@@ -251,6 +254,8 @@ private:
             m_fields.back().instruction = text;
         else if (closed == Destination::Label && destination() == Destination::Text)
             setLabel(text);
+        else if (closed == Destination::ShapeProperty)
+            m_shapeProperty = text;
         else if (closed == Destination::Aside && !text.isEmpty())
             m_paragraph.runs.push_back({ RtfRun::Aside, text, look(), {} });
         else if (closed == Destination::Picture && !m_picture.data.isEmpty())
@@ -263,6 +268,21 @@ private:
             group().part = Group::Object;
             m_drawnPart = Group::NoObject;
         }
+    }
+
+    void beginShape()
+    {
+        beginObject();
+        m_hasShapePicture = false;
+    }
+
+    // A shape that is a picture may name that again as its filling.
+    void beginShapeValue()
+    {
+        if (m_shapeProperty == "pib")
+            m_hasShapePicture = true;
+        else if (m_hasShapePicture)
+            enter(Destination::Skip);
     }
 
     void beginResult()
@@ -364,6 +384,9 @@ private:
         case Destination::Text:
             addToText(text);
             break;
+        case Destination::Label:
+            addToLabel(text);
+            break;
         case Destination::Fonts:
         case Destination::Colors:
         case Destination::Styles:
@@ -428,7 +451,25 @@ private:
     {
         std::replace_if(label.begin(), label.end(), isPrivateSign, u'•');
         m_paragraph.label = label;
-        m_hasLabel = true;
+    }
+
+    // A label ends with its tab. AbiWord writes the whole item into the same group.
+    void addToLabel(const QString &text)
+    {
+        QString &label = m_texts.back();
+        if (!label.contains('\t') || text.trimmed().isEmpty()) {
+            label += text;
+            return;
+        }
+        const auto first = std::ranges::find(m_groups, Destination::Label, &Group::destination);
+        const Destination around
+            = first == m_groups.begin() ? Destination::Text : std::prev(first)->destination;
+        for (auto open = first; open != m_groups.end(); ++open)
+            open->destination = around;
+        if (around == Destination::Text)
+            setLabel(label.trimmed());
+        label.clear();
+        add(text);
     }
 
     // Some writers end the last paragraph before a section's end, others leave that to it.
@@ -459,7 +500,7 @@ private:
         m_paragraph.layout = format.paragraph.layout;
         m_paragraph.mark = m_tables.look(format.characters);
         const QString counted = end == RtfParagraph::Row ? QString() : m_lists.nextLabel(format.paragraph);
-        if (!std::exchange(m_hasLabel, false))
+        if (m_paragraph.label.isEmpty())
             m_paragraph.label = counted;
         m_receiver.paragraph(m_paragraph);
         m_paragraph.runs.clear();
@@ -485,8 +526,9 @@ private:
     QByteArray m_informationField;
     RtfPicture m_picture;
     Group::ObjectPart m_drawnPart = Group::NoObject; // which gave the last object its pictures
+    QString m_shapeProperty; // whose value comes next
+    bool m_hasShapePicture = false;
     RtfParagraph m_paragraph;
-    bool m_hasLabel = false; // the file has spelled it out, be it empty
     std::optional<RtfFormat> m_closedFormat; // of the paragraph's last text, whose group has closed since
 };
 

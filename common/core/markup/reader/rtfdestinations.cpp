@@ -14,7 +14,7 @@ const std::unordered_map<std::string_view, RtfDestination> destinations = {
     { "listoverridetable", Lists }, { "leveltext", LevelText }, { "pntxtb", BeforeNumber },
     { "pntxta", AfterNumber }, { "info", Information }, { "fldinst", Instruction }, { "listtext", Label },
     { "pntext", Label }, { "footnote", Aside }, { "shptxt", Aside }, { "dptxbxtext", Aside },
-    { "pict", Picture }, { "shpinst", Shell }, { "do", Shell },
+    { "pict", Picture }, { "shpinst", Shell }, { "sn", ShapeProperty }, { "do", Shell },
     { "upr", Shell }, // two wordings of one text; \ud begins the better one
 };
 

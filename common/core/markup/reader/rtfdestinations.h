@@ -20,6 +20,7 @@ enum class RtfDestination {
     Instruction, // of a field
     Label,
     Aside,
+    ShapeProperty, // its name
     Picture,
 };
 

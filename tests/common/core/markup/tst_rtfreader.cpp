@@ -157,6 +157,12 @@ private slots:
             R"(\ls1 a\par\ilvl1 b\par c\par\pard d\par\ls2 e\par\ls1 f\par\ilvl1 g\par\pard\ls3 h\par i\par\ls4 j})")
                                               << "1.\ta\n1.a)\tb\n1.b)\tc\nd\n•\te\n2.\tf\n2.a)\tg\n9."
                                                  "\th\n10.\ti\nj";
+        QTest::newRow("lists and links of AbiWord") << QByteArray(
+            R"({\rtf1{\*\listtable{\list{\listlevel\levelnfc0\levelstartat1{\leveltext\'02\'00.;}}\listid3}})"
+            R"({\*\listoverridetable{\listoverride\listid3\ls1}}{\listtext\pard\li720{\f0\tab a }{\b b}{\par})"
+            "\n}{\\listtext  \t}\\pard{\\ls1{c}{\\par}\n}"
+            R"(\pard d {\field{\*\fldinst HYPERLINK "x"}{\*\fldrslt{e}}}})")
+                                                    << "a b\n1.\tc\nd e";
         QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
     }
     void text()
@@ -273,6 +279,9 @@ private slots:
         QCOMPARE(pictures(QByteArray(shape).replace('%', result)), QByteArray("01"));
         QCOMPARE(pictures(QByteArray(result).replace('%', shape)), QByteArray("02"));
         QCOMPARE(pictures(shape + result + shape), QByteArray("010201"));
+        const QByteArray filling = R"({\sp{\sn fillBlip}{\sv{\pict\pngblip 03}}})";
+        QCOMPARE(pictures(QByteArray(shape).replace('%', filling)), QByteArray("01"));
+        QCOMPARE(pictures(shape + R"({\shp{\*\shpinst)" + filling + "}}"), QByteArray("0103"));
     }
 
     void filesCutShort()
