@@ -6,6 +6,7 @@
 #include "common/core/markup/reader/symbolfield.h"
 
 #include <algorithm>
+#include <array>
 #include <unordered_map>
 
 namespace
@@ -22,6 +23,13 @@ struct Group {
     int substitutes = 1; // characters that stand behind each \u for readers that do not know it
     RtfFormat format;
     enum ObjectPart { NoObject, Object, Result } part = NoObject;
+};
+
+// A floating object.
+struct Shape {
+    std::array<int, 4> edges = {};
+    QString property; // whose value comes next
+    bool hasPicture = false;
 };
 
 struct Field {
@@ -111,8 +119,9 @@ private:
     {
         if (destination() == Destination::Lists)
             m_lists.applyInTable(word);
-        const bool isKnown = format().apply(word) || applyStructure(word) || m_tables.apply(word)
-            || applyCharacter(word) || applyInDestination(word) || m_lists.applyToNumbering(word);
+        const bool isKnown = format().apply(word) || applyStructure(word) || applyToShape(word)
+            || m_tables.apply(word) || applyCharacter(word) || applyInDestination(word)
+            || m_lists.applyToNumbering(word);
         if (isKnown)
             return;
         if (const auto opened = destinationOf(word.name))
@@ -135,7 +144,7 @@ private:
             { "field", [](Reader &reader) { reader.beginField(); } },
             { "pn", [](Reader &reader) { reader.beginNumbering(); } },
             { "object", [](Reader &reader) { reader.beginObject(); } },
-            { "shp", [](Reader &reader) { reader.beginShape(); } },
+            { "shp", [](Reader &reader) { reader.beginObject(); } },
             { "sv", [](Reader &reader) { reader.beginShapeValue(); } },
             { "result", [](Reader &reader) { reader.beginResult(); } },
             { "ud", [](Reader &reader) { reader.leaveShell(); } },
@@ -255,7 +264,7 @@ private:
         else if (closed == Destination::Label && destination() == Destination::Text)
             setLabel(text);
         else if (closed == Destination::ShapeProperty)
-            m_shapeProperty = text;
+            m_shape.property = text;
         else if (closed == Destination::Aside && !text.isEmpty())
             m_paragraph.runs.push_back({ RtfRun::Aside, text, look(), {} });
         else if (closed == Destination::Picture && !m_picture.data.isEmpty())
@@ -264,25 +273,40 @@ private:
 
     void beginObject()
     {
+        m_shape = {};
         if (group().part == Group::NoObject) {
             group().part = Group::Object;
             m_drawnPart = Group::NoObject;
         }
     }
 
-    void beginShape()
+    bool applyToShape(const RtfWord &word)
     {
-        beginObject();
-        m_hasShapePicture = false;
+        static const std::string_view words[] = { "shpleft", "shptop", "shpright", "shpbottom" };
+        const auto edge = std::ranges::find(words, word.name);
+        if (edge != std::end(words))
+            m_shape.edges[edge - words] = std::clamp(word.number.value_or(0), -longestLength, longestLength);
+        return edge != std::end(words);
     }
 
     // A shape that is a picture may name that again as its filling.
     void beginShapeValue()
     {
-        if (m_shapeProperty == "pib")
-            m_hasShapePicture = true;
-        else if (m_hasShapePicture)
+        if (m_shape.property == "pib")
+            m_shape.hasPicture = true;
+        else if (m_shape.hasPicture)
             enter(Destination::Skip);
+    }
+
+    // LibreOffice gives the size of a floating picture with its shape only.
+    void takeSizeOfShape()
+    {
+        const auto &[left, top, right, bottom] = m_shape.edges;
+        if (group().part != Group::Object || m_picture.measures.contains("picwgoal") || right <= left
+            || bottom <= top)
+            return;
+        m_picture.measures["picwgoal"] = right - left;
+        m_picture.measures["pichgoal"] = bottom - top;
     }
 
     void beginResult()
@@ -294,6 +318,7 @@ private:
     // A floating object may hold its picture twice: as that of a shape, and in its result.
     void finishPicture()
     {
+        takeSizeOfShape();
         if (m_drawnPart == Group::NoObject)
             m_drawnPart = group().part;
         if (group().part == Group::NoObject || group().part == m_drawnPart)
@@ -526,8 +551,7 @@ private:
     QByteArray m_informationField;
     RtfPicture m_picture;
     Group::ObjectPart m_drawnPart = Group::NoObject; // which gave the last object its pictures
-    QString m_shapeProperty; // whose value comes next
-    bool m_hasShapePicture = false;
+    Shape m_shape;
     RtfParagraph m_paragraph;
     std::optional<RtfFormat> m_closedFormat; // of the paragraph's last text, whose group has closed since
 };

@@ -284,6 +284,16 @@ private slots:
         QCOMPARE(pictures(shape + R"({\shp{\*\shpinst)" + filling + "}}"), QByteArray("0103"));
     }
 
+    void floatingPicturesHaveTheSizeOfTheirShape()
+    {
+        const auto paragraphs = paragraphsOf(
+            R"({\rtf1{\shp{\*\shpinst\shpleft567\shptop0\shpright3967\shpbottom2266{\sp{\sn pib}{\sv)"
+            R"({\pict\pngblip\picw2400\pich1600 01}}}}}{\pict\pngblip\picw30\pich20 02}})");
+        const std::vector<RtfRun> &runs = paragraphs.at(0).runs;
+        QCOMPARE(shownPicture(runs.at(0).picture).size.toSize(), QSize(227, 151));
+        QCOMPARE(shownPicture(runs.at(1).picture).size.toSize(), QSize(30, 20));
+    }
+
     void filesCutShort()
     {
         const QByteArray rtf = fixture("document.rtf").trimmed();
