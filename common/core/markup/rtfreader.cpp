@@ -239,6 +239,8 @@ private:
             format().paragraph = {};
         if (opened == Destination::Picture)
             m_picture = {};
+        if (opened == Destination::Label)
+            m_labelRuns.runs.clear();
         if (opened == Destination::Aside)
             group().part = Group::NoObject;
         if (!std::exchange(group().opensDestination, true))
@@ -410,7 +412,9 @@ private:
             addToText(text);
             break;
         case Destination::Label:
-            addToLabel(text);
+            m_texts.back() += text;
+            if (text != "\t" || !m_labelRuns.runs.empty())
+                m_labelRuns.append(text, look());
             break;
         case Destination::Fonts:
         case Destination::Colors:
@@ -478,23 +482,18 @@ private:
         m_paragraph.label = label;
     }
 
-    // A label ends with its tab. AbiWord writes the whole item into the same group.
-    void addToLabel(const QString &text)
+    // AbiWord writes whole items of some lists, with their paragraph ends, into the group of a label.
+    void leaveLabel()
     {
-        QString &label = m_texts.back();
-        if (!label.contains('\t') || text.trimmed().isEmpty()) {
-            label += text;
+        const auto outside = std::find_if(m_groups.rbegin(), m_groups.rend(),
+            [](const Group &open) { return open.destination != Destination::Label; });
+        const Destination around = outside == m_groups.rend() ? Destination::Text : outside->destination;
+        std::for_each(m_groups.rbegin(), outside, [&](Group &open) { open.destination = around; });
+        if (around != Destination::Text)
             return;
-        }
-        const auto first = std::ranges::find(m_groups, Destination::Label, &Group::destination);
-        const Destination around
-            = first == m_groups.begin() ? Destination::Text : std::prev(first)->destination;
-        for (auto open = first; open != m_groups.end(); ++open)
-            open->destination = around;
-        if (around == Destination::Text)
-            setLabel(label.trimmed());
-        label.clear();
-        add(text);
+        m_texts.back().clear();
+        for (const RtfRun &run : std::exchange(m_labelRuns.runs, {}))
+            m_paragraph.append(run.text, run.look);
     }
 
     // Some writers end the last paragraph before a section's end, others leave that to it.
@@ -512,6 +511,8 @@ private:
 
     void breakParagraph(RtfParagraph::End end)
     {
+        if (destination() == Destination::Label)
+            leaveLabel();
         if (destination() == Destination::Text)
             endParagraph(end, format());
         else
@@ -552,6 +553,7 @@ private:
     RtfPicture m_picture;
     Group::ObjectPart m_drawnPart = Group::NoObject; // which gave the last object its pictures
     Shape m_shape;
+    RtfParagraph m_labelRuns; // what stands in a label, without its first tab
     RtfParagraph m_paragraph;
     std::optional<RtfFormat> m_closedFormat; // of the paragraph's last text, whose group has closed since
 };

@@ -163,6 +163,8 @@ private slots:
             "\n}{\\listtext  \t}\\pard{\\ls1{c}{\\par}\n}"
             R"(\pard d {\field{\*\fldinst HYPERLINK "x"}{\*\fldrslt{e}}}})")
                                                     << "a b\n1.\tc\nd e";
+        QTest::newRow("labels between tabs")
+            << QByteArray("{\\rtf1{\\listtext\t\\'95\t}a\\\n{\\listtext\t1.\t}b}") << "•\ta\n1.\tb";
         QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
     }
     void text()
