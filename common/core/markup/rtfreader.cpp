@@ -38,6 +38,12 @@ struct Field {
     bool hasResult = false;
 };
 
+// Others mark the place of something else: LibreOffice writes \u1 for a picture in a text box.
+bool isPrinted(QChar c)
+{
+    return c >= ' ' || c == '\t';
+}
+
 class Reader
 {
 public:
@@ -166,7 +172,8 @@ private:
     bool applyCharacter(const RtfWord &word)
     {
         if (word.name == "u") {
-            add(m_tables.sign(char16_t(word.number.value_or(0)), format().characters.font));
+            if (const QChar character(char16_t(word.number.value_or(0))); isPrinted(character))
+                add(m_tables.sign(character, format().characters.font));
             m_substitutes = group().substitutes;
         } else if (word.name == "uc") {
             group().substitutes = std::max(word.number.value_or(1), 0);
@@ -397,7 +404,7 @@ private:
             return m_tables.decode(m_bytes); // even where their font is one of signs
         default:
             QString text = m_tables.decode(m_bytes, format().characters.font);
-            return text.removeIf([](QChar c) { return c < ' ' && c != '\t'; });
+            return text.removeIf([](QChar c) { return !isPrinted(c); });
         }
     }
 

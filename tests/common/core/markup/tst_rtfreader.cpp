@@ -96,7 +96,7 @@ private slots:
         QTest::newRow("escapes") << QByteArray(R"({\rtf1\'E9\'e9 \{\\\}\~\rquote\emdash -})")
                                  << "éé {\\}\u00A0’—-";
         QTest::newRow("substitutes") << QByteArray(
-            R"({\rtf1\u8364?\uc2\u955 ab\u955\'61\'62c{\uc0\u955}\u-10179 xx\u-8704 xy\uc1\u233})")
+            R"({\rtf1\u1\'01\u8364?\uc2\u955 ab\u955\'61\'62c{\uc0\u955}\u-10179 xx\u-8704 xy\uc1\u233})")
                                      << "€λλcλ😀é";
         QTest::newRow("code pages") << QByteArray(
             R"({\rtf1\ansi\ansicpg1250{\fonttbl{\f0\fcharset0 A;}{\f1\fcharset238 B;})"
