@@ -107,11 +107,12 @@ QChar signOf(uchar byte, const QString &font)
     const QStringView symbols = byte < 0xA0 ? lowSymbols : highSymbols;
     if (const int at = byte - (byte < 0xA0 ? 0x20 : 0xA0); isSymbolFont(font) && at < symbols.size())
         return symbols[at];
-    // What word processors put in place of typed arrows and faces, the usual ticks, and their bullets.
-    static const QHash<uchar, char16_t> wingdings
-        = { { 0x4A, u'☺' }, { 0x4C, u'☹' }, { 0xDF, u'←' }, { 0xE0, u'→' }, { 0xE7, u'⇐' }, { 0xE8, u'⇒' },
-              { 0xF3, u'⇔' }, { 0xFB, u'✗' }, { 0xFC, u'✓' }, { 0x6C, u'•' }, { 0x6E, u'•' }, { 0x75, u'•' },
-              { 0x76, u'•' }, { 0x9F, u'•' }, { 0xA7, u'•' }, { 0xD8, u'•' } };
+    // What word processors put in place of typed arrows and faces, the usual ticks and check boxes, and their
+    // bullets.
+    static const QHash<uchar, char16_t> wingdings = { { 0x4A, u'☺' }, { 0x4C, u'☹' }, { 0xDF, u'←' },
+        { 0xE0, u'→' }, { 0xE7, u'⇐' }, { 0xE8, u'⇒' }, { 0xF3, u'⇔' }, { 0xFB, u'✗' }, { 0xFC, u'✓' },
+        { 0x6C, u'•' }, { 0x6E, u'•' }, { 0x75, u'•' }, { 0x76, u'•' }, { 0x9F, u'•' }, { 0xA7, u'•' },
+        { 0xD8, u'•' }, { 0x6F, u'☐' }, { 0xA8, u'☐' }, { 0xFD, u'☒' }, { 0xFE, u'☑' } };
     if (font == "Wingdings" && wingdings.contains(byte))
         return wingdings[byte];
     return byte == 0xB7 ? QChar(u'•') : QChar(0xF000 + byte);

@@ -128,8 +128,8 @@ private slots:
             R"({\field{\*\fldinst SYMBOL 8364 \\u}}{\field{\*\fldinst SYMBOL 224 \\f "Wingdings"}}{\field{\*\fldinst PAGE}}})")
                                        << "≥λx€→";
         QTest::newRow("bullets typed in Wingdings") << QByteArray(
-            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Wingdings;}}{\f1\'a7}\tab a\par{\f1\'d8\'fc\u-3929?}b})")
-                                                    << "•\ta\n•✓•b";
+            R"({\rtf1{\fonttbl{\f0 A;}{\f1\fcharset2 Wingdings;}}{\f1\'a7}\tab a\par{\f1\'d8\'fc\'a8\u-3929?}b})")
+                                                    << "•\ta\n•✓☐•b";
         QTest::newRow("columns") << QByteArray(R"({\rtf1 un\column deux})") << "un\ndeux";
         QTest::newRow("tables of the header without a star") << QByteArray(
             R"({\rtf1{\listtable{\list{\listlevel{\leveltext\'01-;}{\levelnumbers;}}{\listname nom;}}})"
