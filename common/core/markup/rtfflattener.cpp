@@ -30,6 +30,11 @@ bool beginsWord(const QString &text)
         || first.category() == QChar::Punctuation_Open;
 }
 
+bool needsBlankBehind(const RtfParagraph &line)
+{
+    return !line.runs.empty() && (line.runs.back().text.isEmpty() || !line.runs.back().text.back().isSpace());
+}
+
 void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
 {
     if (!paragraph.label.isEmpty())
@@ -42,7 +47,8 @@ void appendFlat(RtfParagraph &line, const RtfParagraph &paragraph)
         if (run.kind == RtfRun::Characters)
             line.append(run.text, run.look);
         else if (run.kind == RtfRun::Aside)
-            line.append(" (" + QString(run.text).replace('\n', ' ') + ')', onBaseline(run.look));
+            line.append((needsBlankBehind(line) ? " (" : "(") + QString(run.text).replace('\n', ' ') + ')',
+                onBaseline(run.look));
         else
             line.runs.push_back(run);
     }

@@ -85,7 +85,7 @@ private slots:
                              "Une note (Le texte de la note.) ici.\nSuite\taprès {accolades} et \\ barre.\n"
                              "Une liste\n•\tpomme\n•\tpoire\n1.\tun\n2.\tdeux\n"
                              "Un tableau\nA1\tB1\nB1 bis\nA2\té\n"
-                             "Une image\nAvant \uFFFC après.\n (Dans un cadre.) Autour du cadre.";
+                             "Une image\nAvant \uFFFC après.\n(Dans un cadre.) Autour du cadre.";
         QCOMPARE(editorText(read), text);
         QCOMPARE(editorText(again), text);
         QCOMPARE(writeRtf(again), written);
@@ -284,7 +284,7 @@ private slots:
         const auto sections
             = rtfSections(R"({\rtf1\outlinelevel0 Un{\footnote note}\par\par\outlinelevel2 Trois})").sections;
         QCOMPARE(sections.size(), size_t(3));
-        QCOMPARE(sRtfToText(sections[0].rtf), QString(" (note)"));
+        QCOMPARE(sRtfToText(sections[0].rtf), QString("(note)"));
         QVERIFY(sections[1].title.isEmpty() && sections[1].rtf.isEmpty());
         QCOMPARE(sections[2].level, 3);
     }
