@@ -46,18 +46,6 @@ ThemedTab *makeTab(Domain domain, DocumentSession &document)
     }
 }
 
-// With the key, or composed by an input method from several.
-QString typedText(const QEvent &event)
-{
-    if (event.type() == QEvent::InputMethod)
-        return static_cast<const QInputMethodEvent &>(event).commitString();
-    if (event.type() != QEvent::KeyPress)
-        return {};
-    const auto &key = static_cast<const QKeyEvent &>(event);
-    const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-    return !isCommand && !key.text().isEmpty() && key.text().front().isPrint() ? key.text() : QString();
-}
-
 } // namespace
 
 EditionForm::EditionForm(DocumentSession &document)
@@ -156,7 +144,7 @@ void EditionForm::setUpTree()
 void EditionForm::setUpEditor()
 {
     editor().setDocument(&m_document.text());
-    editor().installEventFilter(this);
+    editor().setFormatOver([this](const QTextCursor &selection) { return formatBeside(selection); });
     setHelpTopic(&editor(), "Textes");
     connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::leaveReference);
     connect(&m_document.session(), &Session::optionsChanged, this, &EditionForm::leaveReference);
@@ -217,35 +205,20 @@ void EditionForm::followSelection()
         QMetaObject::invokeMethod(this, &EditionForm::selectCurrentNode, Qt::QueuedConnection);
 }
 
-// Text that is typed beside a reference does not take its style.
+// Text that is typed beside or over a reference does not take its style.
+std::optional<QTextCharFormat> EditionForm::formatBeside(const QTextCursor &caret) const
+{
+    const auto &style = m_document.referenceStyle();
+    return style ? formatBesideReference(caret, *style) : std::nullopt;
+}
+
 void EditionForm::leaveReference()
 {
     const QTextCursor caret = editor().textCursor();
-    if (caret.hasSelection() || !m_document.referenceStyle())
+    if (caret.hasSelection())
         return;
-    if (const auto format = formatBesideReference(caret, *m_document.referenceStyle()))
+    if (const auto format = formatBeside(caret))
         editor().setCurrentCharFormat(*format);
-}
-
-bool EditionForm::eventFilter(QObject *watched, QEvent *event)
-{
-    return (watched == &editor() && typeOverReference(typedText(*event)))
-        || QWidget::eventFilter(watched, event);
-}
-
-// Qt gives text that replaces a selection the format of its last letter. False when that is right.
-bool EditionForm::typeOverReference(const QString &text)
-{
-    QTextCursor selection = editor().textCursor();
-    if (text.isEmpty() || !selection.hasSelection() || editor().isReadOnly() || !m_document.referenceStyle())
-        return false;
-    const auto format = formatBesideReference(selection, *m_document.referenceStyle());
-    if (!format)
-        return false;
-    selection.insertText(text, *format);
-    editor().setTextCursor(selection);
-    editor().ensureCursorVisible();
-    return true;
 }
 
 void EditionForm::closeEvent(QCloseEvent *event)

@@ -57,7 +57,6 @@ signals:
     void elementMenuRequested(const QPoint &place);
 
 protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
 
 private:
@@ -69,7 +68,7 @@ private:
     void selectCurrentNode();
     void followSelection();
     void leaveReference();
-    bool typeOverReference(const QString &text);
+    std::optional<QTextCharFormat> formatBeside(const QTextCursor &caret) const;
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;

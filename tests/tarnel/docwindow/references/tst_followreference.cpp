@@ -330,24 +330,32 @@ private slots:
         QVERIFY(boldText().contains('z'));
     }
 
-    void textTypedOverAReferenceHasItsOwnFormat()
+    void textWrittenOverAReferenceHasItsOwnFormat()
     {
         changeOptions([](Options &options) { options.styleReferences = options.referenceStyle.gras = true; });
         RichTextEdit &editor = program->window().editor();
+        QGuiApplication::clipboard()->setText("xy");
+        const std::pair<QString, std::function<void()>> ways[] = {
+            { "xy", [&] { QTest::keyClicks(&editor, "xy"); } },
+            { "\tx", [&] { QTest::keyClicks(&editor, "\tx"); } },
+            { "xy", [&] { editor.paste(); } },
+        };
         for (const QString text : { "Voir [Son b] !", "[Son b] !", "[Son b]" }) {
             program->selectNode(program->addNode("Texte", text));
             const int begin = int(text.indexOf('[')), end = int(text.indexOf(']')) + 1;
             for (const auto &[anchor, place] : { std::pair(begin, end), std::pair(end, begin) }) {
-                QTextCursor selection = editor.textCursor();
-                selection.setPosition(anchor);
-                selection.setPosition(place, QTextCursor::KeepAnchor);
-                editor.setTextCursor(selection);
-                QTest::keyClicks(&editor, "xy");
-                QCOMPARE(editor.toPlainText(), QString(text).replace("[Son b]", "xy"));
-                QCOMPARE(boldText(), QString());
-                editor.undo();
-                QCOMPARE(editor.toPlainText(), text);
-                QCOMPARE(boldText(), "[Son b]");
+                for (const auto &[written, write] : ways) {
+                    QTextCursor selection = editor.textCursor();
+                    selection.setPosition(anchor);
+                    selection.setPosition(place, QTextCursor::KeepAnchor);
+                    editor.setTextCursor(selection);
+                    write();
+                    QCOMPARE(editor.toPlainText(), QString(text).replace("[Son b]", written));
+                    QCOMPARE(boldText(), QString());
+                    editor.undo();
+                    QCOMPARE(editor.toPlainText(), text);
+                    QCOMPARE(boldText(), "[Son b]");
+                }
             }
         }
     }
