@@ -29,8 +29,6 @@ public:
         QStringList lines;
         double y = -1;
         for (const Text &piece : pages().value(page)) {
-            if (piece.place.bottom() <= 0) // of the page before; Qt draws it, and the paper cuts it off
-                continue;
             if (piece.place.top() != y)
                 lines += QString();
             y = piece.place.top();

@@ -161,16 +161,26 @@ std::vector<Part> partsOf(const QTextDocument &whole, QPagedPaintDevice &device,
     return parts;
 }
 
+// Qt's own drawing of a document adds the line above the page. It is cut off, but found again in a PDF.
 void paintPage(const QTextDocument &part, int number, QPainter &painter)
 {
     const QSizeF size = part.pageSize();
     const QRectF page(0, (number - 1) * size.height(), size.width(), size.height());
-    QAbstractTextDocumentLayout::PaintContext context;
-    context.clip = page.adjusted(0, 1, 0, -1); // the edge belongs to the next page's first line
-    context.palette.setColor(QPalette::Text, Qt::black); // also on a dark desktop
     painter.translate(0, -page.top());
     painter.setClipRect(page);
-    part.documentLayout()->draw(&painter, context);
+    painter.setPen(Qt::black);
+    for (QTextBlock block = part.begin(); block.isValid(); block = block.next()) {
+        const QTextLayout &layout = *block.layout();
+        if (layout.position().y() >= page.bottom())
+            break;
+        for (int i = 0; i < layout.lineCount(); ++i) {
+            const QTextLine line = layout.lineAt(i);
+            const double top = layout.position().y() + line.y();
+            // The edge belongs to the next page's first line.
+            if (top + line.height() > page.top() + 1 && top < page.bottom() - 1)
+                line.draw(&painter, layout.position());
+        }
+    }
 }
 
 } // namespace
