@@ -149,8 +149,9 @@ std::optional<QTextCharFormat> formatBesideReference(const QTextCursor &caret, c
     const int at = caret.positionInBlock();
     const int neighbour = std::max(at - 1, 0); // whose format Qt gives to what is typed
     const auto span = referenceAt(text, neighbour);
-    const bool isInside = span && span->begin < at && at < span->end;
-    if (!span || isInside || !iTypeReference(span->withoutBrackets().in(text)))
+    const auto isInside = [&](int place) { return span->begin < place && place < span->end; };
+    if (!span || isInside(at) || isInside(caret.selectionStart() - block.position())
+        || !iTypeReference(span->withoutBrackets().in(text)))
         return {};
 
     const QFont defaultFont = caret.document()->defaultFont();

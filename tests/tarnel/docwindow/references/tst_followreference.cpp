@@ -324,6 +324,11 @@ private slots:
             }
         }
         QTextCursor inside = editor.textCursor();
+        inside.setPosition(editor.toPlainText().indexOf("b]"));
+        inside.movePosition(QTextCursor::Right, QTextCursor::KeepAnchor, 2);
+        editor.setTextCursor(inside);
+        QTest::keyClicks(&editor, "Pluie]");
+        QVERIFY(boldText().contains("[Son Pluie]"));
         inside.setPosition(editor.toPlainText().indexOf("Son"));
         editor.setTextCursor(inside);
         QTest::keyClicks(&editor, "z");
