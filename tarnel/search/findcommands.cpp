@@ -72,9 +72,10 @@ Search replaceNext(Workspace &workspace, const SearchOrder &order)
 {
     const Search search = bFindString(workspace, order);
     if (search == Search::Found) {
-        QTextEdit &editor = workspace.activeWindow()->editor();
+        EditionForm &window = *workspace.activeWindow();
+        QTextEdit &editor = window.editor();
         QTextCursor hit = editor.textCursor();
-        replaceSelection(hit, order.replacement);
+        replaceSelection(hit, order.replacement, window.document().referenceStyle());
         editor.setTextCursor(hit);
     }
     return search;
@@ -88,7 +89,8 @@ void replaceEverywhere(Workspace &workspace, const SearchOrder &order)
     const BusyScope busy;
     const int from = window->editor().textCursor().selectionStart();
     if (order.scope == SearchScope::Unit) {
-        replaceAll(window->document().text(), order.query, order.replacement, from);
+        DocumentSession &document = window->document();
+        replaceAll(document.text(), order.query, order.replacement, from, document.referenceStyle());
         return;
     }
     if (!storeUnitsOnTheWay(workspace, *window, order.scope))

@@ -75,14 +75,19 @@ bool TextQuery::isSelectedBy(const QTextCursor &cursor) const
     return cursor.selectionEnd() - start == text.size() && findIn(*cursor.document(), start) == start;
 }
 
-void replaceSelection(QTextCursor &cursor, const QString &replacement)
+void replaceSelection(
+    QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style)
 {
     QTextCursor behindFirst = cursor;
     behindFirst.setPosition(cursor.selectionStart() + 1);
-    cursor.insertText(replacement, behindFirst.charFormat());
+    std::optional<QTextCharFormat> format;
+    if (style && cursor.selectedText().contains('[') && !replacement.contains('['))
+        format = formatBesideReference(cursor, *style);
+    cursor.insertText(replacement, format.value_or(behindFirst.charFormat()));
 }
 
-int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from)
+int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from,
+    const std::optional<ReferenceStyle> &style)
 {
     const int length = int(query.text.size());
     const Scan scan(query, unit.toRawText());
@@ -96,7 +101,7 @@ int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &repla
     for (const int start : starts | std::views::reverse) {
         cursor.setPosition(start);
         cursor.setPosition(start + length, QTextCursor::KeepAnchor);
-        replaceSelection(cursor, replacement);
+        replaceSelection(cursor, replacement, style);
     }
     cursor.endEditBlock();
     return int(starts.size());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tarnel/core/references/referencestyle.h"
+
 #include <QString>
 #include <optional>
 
@@ -23,11 +25,14 @@ struct TextQuery {
     bool isSelectedBy(const QTextCursor &cursor) const;
 };
 
-// Puts a text in the place of the selection, in the format of its first character.
-void replaceSelection(QTextCursor &cursor, const QString &replacement);
+// Puts a text in the place of the selection, in the format of its first character. What replaces a whole
+// reference does not take the style of references, unless it is one itself.
+void replaceSelection(
+    QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style = {});
 
 // Replaces every occurrence from `from` on, as one undo step, and tells how many there were. What it has
 // inserted is not searched.
-int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from = 0);
+int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from = 0,
+    const std::optional<ReferenceStyle> &style = {});
 
 } // namespace tarnel

@@ -1,3 +1,4 @@
+#include "tarnel/core/text/textquery.h"
 #include "tarnel/media/player/filmcontrol.h"
 #include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
@@ -344,6 +345,11 @@ private slots:
             { "xy", [&] { QTest::keyClicks(&editor, "xy"); } },
             { "\tx", [&] { QTest::keyClicks(&editor, "\tx"); } },
             { "xy", [&] { editor.paste(); } },
+            { "xy",
+                [&] {
+                    DocumentSession &document = program->document();
+                    replaceAll(document.text(), { "[Son b]" }, "xy", 0, document.referenceStyle());
+                } },
         };
         for (const QString text : { "Voir [Son b] !", "[Son b] !", "[Son b]" }) {
             program->selectNode(program->addNode("Texte", text));
