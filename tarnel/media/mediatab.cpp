@@ -269,7 +269,7 @@ void MediaTab::search()
         [&](RecordId id) { return elementText(id).compare(trimBlanks(*title), Qt::CaseInsensitive) == 0; });
     if (found == listed.end())
         return InfoMessage("Libellé non trouvé.");
-    selectElement(*found);
+    goToElement(*found, elementText(*found));
 }
 
 QString MediaTab::askForFile() const

@@ -396,7 +396,11 @@ private slots:
         add("Ciel", "Nuage");
         add("Mer", "Été");
         add("Mer", "Port");
-        p->host.inputs = { "éTÉ", "Nuage" };
+        box("TextTitre").setText("Port de pêche");
+        p->host.inputs = { "éTÉ", "éTÉ", "Nuage" };
+        p->host.answers = { Answer::No, Answer::Yes };
+        p->click("MenuEditionRechercher");
+        QCOMPARE(box("TextTitre").text(), "Port de pêche");
         p->click("MenuEditionRechercher");
         QCOMPARE(box("TextTitre").text(), "Été");
         p->click("MenuEditionRechercher");
