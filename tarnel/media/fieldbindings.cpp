@@ -7,10 +7,12 @@
 #include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QFocusEvent>
 #include <QLineEdit>
 #include <QStyle>
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 namespace tarnel
 {
@@ -43,6 +45,34 @@ void fillMask(QLineEdit *box)
         showText(box, textOf(box));
 }
 
+// The first click into an empty mask lets the digits begin at its start. Qt would begin where the click fell
+// and drop the digits that no longer fit. The next click goes where it falls, to leave a day out.
+class StartOfMask : public QObject
+{
+public:
+    explicit StartOfMask(QLineEdit *box)
+        : QObject(box)
+        , m_box(box)
+    {
+        box->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::FocusIn)
+            m_entered = static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason;
+        else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false)
+            && textOf(m_box).isEmpty())
+            m_box->setCursorPosition(0);
+        return false;
+    }
+
+private:
+    QLineEdit *m_box;
+    bool m_entered = false;
+};
+
 } // namespace
 
 void FieldBindings::bind(QLineEdit *box, Field field)
@@ -57,6 +87,8 @@ void FieldBindings::bind(QLineEdit *box, Field field)
         *shown = { element.*field, textOf(box) };
     };
     QObject::connect(box, &QLineEdit::editingFinished, box, [box] { fillMask(box); });
+    if (!box->inputMask().isEmpty())
+        new StartOfMask(box);
     const auto read = [=](MediaElement &element) {
         element.*field = textOf(box) == shown->text ? shown->value : textOf(box);
     };

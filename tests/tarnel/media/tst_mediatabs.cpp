@@ -313,6 +313,23 @@ private slots:
         QCOMPARE(p->base().media(Domain::Film).get(film.id)->image, "5");
     }
 
+    void aDateBeginsAtItsStartWhereverTheClickFalls()
+    {
+        p->show(Domain::Film);
+        p->mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
+        p->command("nouvelle"); // empties the date
+        QLineEdit &date = box("MaskDateCreationFilm");
+        const QPoint end(date.width() - 5, date.height() / 2);
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end);
+        QTest::keyClicks(&date, "12052001");
+        QCOMPARE(date.displayText(), "12/05/2001");
+
+        date.clear(); // the second click chooses the place
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end);
+        QVERIFY(date.cursorPosition() > 5);
+    }
+
     void anElementWhoseFileIsAwayCanBeModified()
     {
         p->show(Domain::Film);
