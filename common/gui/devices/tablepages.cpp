@@ -11,7 +11,7 @@ namespace
 {
 
 constexpr double padding = 50; // between a text and the lines around it
-constexpr double lineWidth = 8;
+constexpr double borderWidth = 8;
 
 using Widths = std::vector<double>;
 
@@ -141,7 +141,7 @@ private:
             QRectF cell(0, top, 0, height);
             for (size_t i = 0; i < widths->size(); ++i) {
                 cell.setWidth((*widths)[i]);
-                painter.setPen(QPen(Qt::gray, lineWidth));
+                painter.setPen(QPen(Qt::gray, borderWidth));
                 painter.drawRect(cell);
                 painter.setPen(Qt::black);
                 QRectF place = cell.adjusted(padding, padding, -padding, -padding);
