@@ -41,18 +41,6 @@ Outcome checkNotInUse(const QString &database)
     return locked ? Outcome::failed(frenchReason(EBUSY) + " : " + database) : Outcome::done();
 }
 
-Outcome setAside(const QString &database)
-{
-    const QString target = database + ".old";
-    StagedFile copy(target, database);
-    Outcome outcome = copyFile(database, copy.path());
-    if (outcome)
-        outcome = copy.commit();
-    return outcome ? outcome
-                   : Outcome::failed("Copie du fichier impossible : " + database + " > " + target + "\n\n"
-                       + outcome.reason());
-}
-
 Outcome copyBase(Base &base, const QString &description, const QString &target)
 {
     const QString database = databaseBeside(target);

@@ -11,9 +11,6 @@ class Base;
 // into a file that no folder holds any more.
 Outcome checkNotInUse(const QString &database);
 
-// "Name.bdd.old", a copy of a closed database that makes room for a new one.
-Outcome setAside(const QString &database);
-
 // The open base and its description under the name `target`, the database beside it. Both files or none:
 // what stands under these names is replaced only once the two copies are complete.
 Outcome copyBase(Base &base, const QString &description, const QString &target);

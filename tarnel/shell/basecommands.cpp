@@ -93,8 +93,9 @@ QString chooseNewDatabase(const QString &description)
         return answer == Answer::Yes ? database.filePath() : QString();
 
     const QString second = database.dir().filePath(database.completeBaseName().toLower() + "2.bdd");
-    const bool kept = mayReplace(second)
-        && succeeded(whileWaiting(copying, [&] { return setAside(database.filePath()); }));
+    const bool kept = mayReplace(second) && whileWaiting(copying, [&] {
+        return bCopyFile(database.filePath(), database.filePath() + ".old", false);
+    });
     return kept ? second : QString();
 }
 
