@@ -23,7 +23,7 @@ void copyBytes(Connection &connection, const QString &target)
     discardJournalOf(target);
 }
 
-// Finds pages of different ages, each of them sound by itself. The engine's cache can hide that the file was
+// Finds pages of different ages, each of them intact by itself. The engine's cache can hide that the file was
 // cut short.
 void checkStructure(Connection &connection)
 {
@@ -64,7 +64,7 @@ void replaceBackup(Connection &connection, const QString &backup)
     connection.checkInPlace();
     StagedFile copy(backup, connection.file().fileName());
     copyBytes(connection, copy.path());
-    if (connection.isDamaged() || !hasSoundPages(copy.path(), connection.password()))
+    if (connection.isDamaged() || !hasIntactPages(copy.path(), connection.password()))
         connection.throwDamaged();
     checkStructure(connection);
     connection.checkInPlace(); // for whoever has written during the copy

@@ -40,7 +40,7 @@ bool isSubstitute(QChar c)
 
 // Bytes without a meaning in the page read as western ones: in the fonts of the Far East, which take most
 // bytes in pairs, word processors leave the dash of a list alone.
-QString decodeSound(const QByteArray &bytes, QStringDecoder &decoder)
+QString decodeWithFallback(const QByteArray &bytes, QStringDecoder &decoder)
 {
     constexpr int longestCharacter = 4;
     QString text;
@@ -132,7 +132,7 @@ QString decodePage(const QByteArray &bytes, int page, const QString &font)
     if (page != westernPage) {
         if (QStringDecoder decoder(nameOfPage(page).constData()); decoder.isValid()) {
             const QString text = decoder(bytes + ' '); // behind which no character stays unfinished
-            return decoder.hasError() ? decodeSound(bytes, decoder) : text.chopped(1);
+            return decoder.hasError() ? decodeWithFallback(bytes, decoder) : text.chopped(1);
         }
     }
     return byteByByte(bytes, fromWindows1252);

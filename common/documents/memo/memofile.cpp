@@ -94,7 +94,7 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
     MemoContent content;
     auto &branches = content.branches;
     branches.reserve(size_t(bytes.size() / 256)); // about what an item takes
-    QString lastMotsCles; // neighbours mostly have the same memoKeywords: they share their memory
+    QString lastMotsCles; // neighbours mostly have the same keywords: they share their memory
     QStringList motsCles;
     const auto value = [&] { return noneIfMinusOne(lines.value()); };
     while (lines.next()) {

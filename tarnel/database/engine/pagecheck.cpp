@@ -76,7 +76,7 @@ private:
 
 } // namespace
 
-bool hasSoundPages(const QString &path, const QString &password)
+bool hasIntactPages(const QString &path, const QString &password)
 {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))

@@ -192,7 +192,7 @@ private slots:
         QCOMPARE(writer.unit()[0].runs[1].look, (RtfLook{ "Courier", 28, {}, false, true, true }));
     }
 
-    void aMixedSelectionTakesTheFormatOfItsStart()
+    void aMixedSelectionTakesOnlyWhatTheUserChose()
     {
         UnitWriter writer(R"({\b\fs16 un}{\f1\fs30\cf1 deux}\par\li1000\ri500\tx720 trois)");
         const RichText before = writer.unit();
