@@ -10,10 +10,12 @@
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QMessageBox>
+#include <QScopedValueRollback>
 #include <QSessionManager>
 #include <QSocketNotifier>
 #include <QThread>
 #include <QTimer>
+#include <QWindow>
 #include <cerrno>
 #include <csignal>
 #include <new>
@@ -80,11 +82,17 @@ bool tellsOfLostDisplay(const QString &message)
     return message.startsWith("The X11 connection broke") || message.startsWith("The Wayland connection");
 }
 
-// Modal dialogs and pop-ups close at once: the command that shows them expects it.
-bool closesWindow(const QObject *receiver, const QEvent *event)
+// Modal dialogs and pop-ups close at once: the command that shows them expects it. The desktop closes the
+// handle of a window, which hands the event on.
+QWidget *windowToClose(QObject *receiver, const QEvent *event)
 {
-    const auto *window = event->type() == QEvent::Close ? qobject_cast<const QWidget *>(receiver) : nullptr;
-    return window && window->isWindow() && !window->isModal() && window->windowType() != Qt::Popup;
+    if (event->type() != QEvent::Close)
+        return nullptr;
+    const auto *handle = qobject_cast<QWindow *>(receiver);
+    auto *window = handle ? QWidget::find(handle->winId()) : qobject_cast<QWidget *>(receiver);
+    const bool mayWait
+        = window && window->isWindow() && !window->isModal() && window->windowType() != Qt::Popup;
+    return mayWait ? window : nullptr;
 }
 
 void closeIfShown(QWidget *window)
@@ -178,12 +186,16 @@ void Application::runTerminationHandler()
 
 bool Application::notify(QObject *receiver, QEvent *event)
 {
-    if (closesWindow(receiver, event) && isCommandOnStack()) {
+    QWidget *closing = windowToClose(receiver, event);
+    // Qt takes a second close of a window that is still asking about the first one for granted.
+    const bool isAsking = closing && closing == m_closing;
+    if (closing && (isAsking || isCommandOnStack())) {
         event->ignore();
-        auto *window = static_cast<QWidget *>(receiver);
-        runAfterCommand(window, [window] { closeIfShown(window); });
+        if (isCommandOnStack())
+            runAfterCommand(closing, [closing] { closeIfShown(closing); });
         return true;
     }
+    const QScopedValueRollback answering(m_closing, closing == receiver ? closing : m_closing);
     const bool painting = event->type() == QEvent::Paint || event->type() == QEvent::UpdateRequest;
     try {
         return QApplication::notify(receiver, event);

@@ -42,6 +42,7 @@ private:
     std::function<void()> m_terminationHandler;
     QTranslator m_french;
     FrenchTexts m_frenchGaps;
+    const QWidget *m_closing = nullptr; // the window that is handling its close event
     bool m_reporting = false;
     bool m_paintingReported = false;
 };

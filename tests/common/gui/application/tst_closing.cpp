@@ -1,10 +1,12 @@
 #include "common/gui/application/application.h"
 #include "tests/support/testhost.h"
 
+#include <QCloseEvent>
 #include <QDialog>
 #include <QPointer>
 #include <QTest>
 #include <QTimer>
+#include <QWindow>
 
 namespace
 {
@@ -17,6 +19,44 @@ void closeInDialog(QDialog &dialog, QWidget &window)
     });
     dialog.exec();
 }
+
+// The desktop's order, which reaches the handle first.
+void closeByDesktop(QWidget &window)
+{
+    QCloseEvent order;
+    QCoreApplication::sendEvent(window.windowHandle(), &order);
+}
+
+// Asks each time whether it may close, and is told no. The first time the order comes again: while the
+// question is on show, or just after.
+class AskingWindow : public QWidget
+{
+public:
+    explicit AskingWindow(bool whileAsking)
+        : m_whileAsking(whileAsking)
+    {
+    }
+
+    int asked = 0;
+
+protected:
+    void closeEvent(QCloseEvent *event) override
+    {
+        event->ignore();
+        QDialog question;
+        QTimer::singleShot(0, &question, [&, first = ++asked == 1] {
+            if (first && m_whileAsking)
+                closeByDesktop(*this);
+            question.reject();
+            if (first && !m_whileAsking)
+                closeByDesktop(*this);
+        });
+        question.exec();
+    }
+
+private:
+    const bool m_whileAsking;
+};
 
 } // namespace
 
@@ -75,6 +115,29 @@ private slots:
         });
         qApp->exec();
         QVERIFY(window.isVisible());
+    }
+
+    void aWindowThatAsksIsNotClosedUnanswered_data()
+    {
+        QTest::addColumn<bool>("whileAsking");
+        QTest::addColumn<int>("asked");
+        QTest::newRow("while the question is on show") << true << 1;
+        QTest::newRow("together with the question") << false << 2;
+    }
+    void aWindowThatAsksIsNotClosedUnanswered()
+    {
+        QFETCH(bool, whileAsking);
+        AskingWindow window(whileAsking);
+        window.show();
+        bool ended = true;
+        QTimer::singleShot(0, &window, [&] { closeByDesktop(window); });
+        QTimer::singleShot(200, &window, [&] {
+            ended = false;
+            qApp->exit();
+        });
+        qApp->exec();
+        QVERIFY(!ended && window.isVisible());
+        QTEST(window.asked, "asked");
     }
 
     void aLogoutIsStoppedAndNothingAsked()
