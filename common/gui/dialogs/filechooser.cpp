@@ -115,8 +115,9 @@ FileChooser::FileChooser(const FileQuestion &question, FileIcons &icons, QWidget
     setNameFilters(names);
     const QString suffix = question.suffix.startsWith('.') ? question.suffix.mid(1) : question.suffix;
     m_suffix = suffix;
-    connect(this, &QFileDialog::filterSelected, this, [=, this](const QString &name) {
-        const QString own = suffixOf(filters.value(names.indexOf(name)));
+    connect(this, &QFileDialog::filterSelected, this, [=, this](const QString &label) {
+        const auto chosen = std::ranges::find(filters, label, &Filter::label);
+        const QString own = chosen == filters.end() ? QString() : suffixOf(*chosen);
         m_suffix = own.isEmpty() ? suffix : own;
     });
 

@@ -4,6 +4,7 @@
 #include "common/gui/dialogs/dialogs.h"
 
 #include <QAbstractButton>
+#include <QComboBox>
 #include <QDialog>
 #include <QDir>
 #include <QFile>
@@ -53,6 +54,7 @@ private slots:
     void fileNames();
     void filtersIgnoreLetterCase();
     void theProposedFileChoosesTheFilter();
+    void aNewFileGetsTheSuffixOfTheChosenFilter();
     void listingOpensNoFile();
     void input();
     void choice();
@@ -162,6 +164,18 @@ void tst_Dialogs::theProposedFileChoosesTheFilter()
     for (const char *name : { "", "notes.mmo", "page.HTML", "film.avi" })
         QCOMPARE(sGetDialogOpenFile(folder.filePath(name), "Fichier", MemoFilter, ".MMO"), "");
     QCOMPARE(filters, QStringList({ "Fichiers", "Fichiers", "Pages", "Tous" }));
+}
+
+void tst_Dialogs::aNewFileGetsTheSuffixOfTheChosenFilter()
+{
+    const QTemporaryDir folder;
+    const User user([&](QDialog &dialog) {
+        QTest::keyClick(dialog.findChild<QComboBox *>("fileTypeCombo"), Qt::Key_Down);
+        auto *name = dialog.findChild<QLineEdit *>("fileNameEdit");
+        name->setText("Été");
+        QTest::keyClick(name, Qt::Key_Return);
+    });
+    QCOMPARE(sGetDialogSaveFile(folder.path(), "Fichier", MemoFilter, ".MMO"), folder.filePath("Été.htm"));
 }
 
 void tst_Dialogs::listingOpensNoFile()
