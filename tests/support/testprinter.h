@@ -1,10 +1,14 @@
 #pragma once
 
+#include <QApplication>
 #include <QList>
 #include <QPageLayout>
 #include <QPaintEngine>
 #include <QPrintEngine>
+#include <QPrintPreviewDialog>
 #include <QPrinter>
+#include <QTest>
+#include <QTimer>
 
 // A printer without paper: it notes each job, and what is drawn on its pages with the place in dots.
 class TestPrinter : public QPrinter
@@ -136,3 +140,15 @@ private:
     };
     Engine m_engine;
 };
+
+// Closes the preview that comes up next and prints what it showed.
+inline void printNextPreview(TestPrinter &printer)
+{
+    QTimer::singleShot(0, qApp, [&] {
+        auto *window = qobject_cast<QPrintPreviewDialog *>(QApplication::activeModalWidget());
+        QVERIFY(window);
+        printer.setPageLayout(window->printer()->pageLayout());
+        emit window->paintRequested(&printer);
+        window->close();
+    });
+}

@@ -1,5 +1,6 @@
 #include "common/core/desktop/programs.h"
 #include "common/core/files.h"
+#include "tests/support/corehost.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -97,6 +98,16 @@ private slots:
         QCOMPARE(openDocument(path("x.zozi")).reason(),
             QString("Pas d'association pour cette extension de fichier"));
         QCOMPARE(openDocument(path("none.txt")).reason(), QString("Fichier introuvable"));
+    }
+
+    void addressesOpenInTheBrowser()
+    {
+        const CoreHost host;
+        const QString address = "https://exemple.fr/page?a=1&b=2";
+        OpenInWebBrowser(address);
+        QCOMPARE(started(), QStringList({ "browser", address }));
+        OpenInWebBrowser(address, path("my viewer"));
+        QCOMPARE(started(), QStringList({ "my viewer", address }));
     }
 
     void theUsersProgramIsAWholeOrACommandLine_data()

@@ -165,12 +165,24 @@ private slots:
                                                     << "a b\n1.\tc\nd e";
         QTest::newRow("labels between tabs")
             << QByteArray("{\\rtf1{\\listtext\t\\'95\t}a\\\n{\\listtext\t1.\t}b}") << "•\ta\n1.\tb";
+        QTest::newRow("sections") << QByteArray(R"({\rtf1 un\sect deux\par\sect trois})")
+                                  << "un\ndeux\ntrois";
+        QTest::newRow("DOS") << QByteArray(R"({\rtf1\pc \'82t\'82 5\'9b})") << "été 5¢";
+        QTest::newRow("DOS in western Europe") << QByteArray(R"({\rtf1\pca \'82t\'82 \'9b})") << "été ø";
+        QTest::newRow("a font's own code page")
+            << QByteArray(R"({\rtf1{\fonttbl{\f0 A;}{\f1\cpg1250 B;}}\f0\'b3\f1\'b3})") << "³ł";
         QTest::newRow("closes too much") << QByteArray(R"(a}}b)") << "ab";
     }
     void text()
     {
         QFETCH(QByteArray, rtf);
         QTEST(sRtfToText(rtf), "text");
+    }
+
+    // Such as a field of a record.
+    void textThatHoldsRtf()
+    {
+        QCOMPARE(sRtfToText(QString(" {\\rtf1 {\\b œuf} à Łódź\\'21} ")), QString("œuf à Łódź!"));
     }
 
     void headingsByStyleAndOutline()
@@ -214,10 +226,11 @@ private slots:
     void raisedAndLowered()
     {
         QList<int> raised;
-        const auto paragraphs = paragraphsOf(R"({\rtf1 a{{\*\updnprop5801}\up8 b}\dn4 c\up0 d\super e})");
+        const auto paragraphs
+            = paragraphsOf(R"({\rtf1 a{{\*\updnprop5801}\up8 b}\dn4 c\up0 d\super e\nosupersub f\sub g})");
         for (const RtfRun &run : paragraphs[0].runs)
             raised += run.look.raised;
-        QCOMPARE(raised, QList<int>({ 0, 1, -1, 0, 1 }));
+        QCOMPARE(raised, QList<int>({ 0, 1, -1, 0, 1, 0, -1 }));
     }
 
     void lastParagraphKeepsItsFormat()

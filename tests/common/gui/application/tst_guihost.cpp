@@ -112,6 +112,10 @@ void tst_GuiHost::boxesSpeakFrench()
     QCOMPARE(report.title, "Error message");
     QCOMPARE(report.text, "Écriture impossible\n\nDisque plein");
     QVERIFY(QGuiApplication::overrideCursor()); // the work goes on
+
+    BoxSeen refusal(press(QMessageBox::Ok));
+    m_host.refuseValue("La marge est trop grande.", "Marges");
+    QCOMPARE(refusal.title + " : " + refusal.text, "Marges : La marge est trop grande.");
 }
 
 void tst_GuiHost::longTextsFitTheScreen()

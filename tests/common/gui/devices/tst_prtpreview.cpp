@@ -4,11 +4,7 @@
 #include "tests/support/testhost.h"
 #include "tests/support/testprinter.h"
 
-#include <QApplication>
 #include <QImage>
-#include <QPrintPreviewDialog>
-#include <QTest>
-#include <QTimer>
 
 using Describe = std::function<void(PrtPreview &)>;
 Q_DECLARE_METATYPE(Describe)
@@ -34,16 +30,9 @@ namespace
 
 const double dotsPerCm = 600 / 2.54;
 
-// Closes the preview and prints what it showed.
 void print(TestPrinter &printer, const Describe &describe)
 {
-    QTimer::singleShot(0, qApp, [&] {
-        auto *window = qobject_cast<QPrintPreviewDialog *>(QApplication::activeModalWidget());
-        QVERIFY(window);
-        printer.setPageLayout(window->printer()->pageLayout());
-        emit window->paintRequested(&printer);
-        window->close();
-    });
+    printNextPreview(printer);
     PrtPreview preview;
     describe(preview);
 }

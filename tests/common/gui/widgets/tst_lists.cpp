@@ -1,10 +1,12 @@
 #include "common/core/table.h"
+#include "common/gui/widgets/choicebox.h"
 #include "common/gui/widgets/recordview.h"
 #include "common/gui/widgets/tablemodel.h"
 
 #include <QClipboard>
 #include <QTableView>
 #include <QTest>
+#include <QWheelEvent>
 
 namespace
 {
@@ -39,6 +41,16 @@ private slots:
         list.select(7);
         pressCopy(list);
         QCOMPARE(QGuiApplication::clipboard()->text(), "7");
+    }
+
+    void theWheelKeepsWhatWasTyped()
+    {
+        ChoiceBox box;
+        box.setEntries({ "Art", "Mer" });
+        box.setEditText("M");
+        QWheelEvent turn({ 5, 5 }, { 5, 5 }, {}, { 0, -120 }, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(&box, &turn);
+        QCOMPARE(box.currentText(), "M");
     }
 };
 

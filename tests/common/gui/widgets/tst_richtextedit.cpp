@@ -3,6 +3,7 @@
 #include "common/gui/widgets/richtextedit.h"
 
 #include <QClipboard>
+#include <QDropEvent>
 #include <QMimeData>
 #include <QTest>
 #include <QTextBlock>
@@ -131,6 +132,20 @@ private slots:
         }
         editor.box.undo();
         QCOMPARE(editorText(editor.document), QString("x"));
+    }
+
+    void aDroppedTextKeepsItsFormats()
+    {
+        QMimeData data;
+        data.setData("text/rtf", R"({\rtf1{\b gras}})");
+        Editor editor("fin");
+        QDragEnterEvent enter({ 1, 1 }, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(editor.box.viewport(), &enter);
+        QVERIFY(enter.isAccepted());
+        QDropEvent drop({ 1, 1 }, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(editor.box.viewport(), &drop);
+        QCOMPARE(editorText(editor.document), "grasfin");
+        QVERIFY(richTextOf(editor.document)[0].runs[0].look.bold);
     }
 
     void enterKeepsTheFormats()

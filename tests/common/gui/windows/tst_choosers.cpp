@@ -3,6 +3,7 @@
 #include "common/gui/windows/selectdataform.h"
 #include "common/gui/windows/styleform.h"
 #include "tests/support/testhost.h"
+#include "tests/support/testprinter.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -198,6 +199,15 @@ private slots:
         QCOMPARE(answer({ "PreviousRow", "cmdOpen" }), 7);
         QCOMPARE(answer({ "LastRow", "NextRow", "PreviousRow", "cmdOpen" }), 70000);
         QCOMPARE(answer({ "NextRow", "cmdAnnuler" }), std::nullopt);
+
+        TestPrinter printer;
+        inNextDialog([&](QDialog &dialog) {
+            printNextPreview(printer);
+            button(dialog, "cmdImprimer")->click();
+        });
+        ShowQuerySelection(records);
+        QCOMPARE(printer.lines(0).mid(0, 5), QStringList({ "Liste", "Titre", "a|b", "a|b", "c" }));
+
         records.table.rows.clear();
         QCOMPARE(answer({ "LastRow", "cmdOpen" }), std::nullopt);
     }

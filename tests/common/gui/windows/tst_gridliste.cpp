@@ -2,6 +2,7 @@
 #include "common/core/table.h"
 #include "common/gui/windows/gridliste.h"
 #include "tests/support/testhost.h"
+#include "tests/support/testprinter.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -18,6 +19,7 @@ private slots:
     void init() { m_host.errors.clear(); }
     void exports();
     void selects();
+    void buttons();
 
 private:
     TestHost m_host;
@@ -60,6 +62,23 @@ void TestGridListe::selects()
     QCOMPARE(answer(1, "cmdSelection"), 1);
     QCOMPARE(answer(1, "cmdFermer"), std::nullopt);
     QCOMPARE(answer(-1, "cmdFermer"), std::nullopt);
+}
+
+void TestGridListe::buttons()
+{
+    m_host.choices = { 0 };
+    m_host.files = { m_host.folder.filePath("Bouton.csv") };
+    TestPrinter printer;
+    QTimer::singleShot(0, this, [&] {
+        QWidget *window = QApplication::activeModalWidget();
+        window->findChild<QAbstractButton *>("cmdExporter")->click();
+        printNextPreview(printer);
+        window->findChild<QAbstractButton *>("cmdImprimer")->click();
+        window->close();
+    });
+    chooseInTable(m_table, "Liste");
+    QVERIFY(readFile(m_host.folder.filePath("Bouton.csv"))->contains("\"b\",\"\x9cuvre\""));
+    QCOMPARE(printer.lines(0).mid(0, 4), QStringList({ "Liste", "CléTitre", "adit \"non\"", "bœuvre" }));
 }
 
 QTEST_MAIN(TestGridListe)

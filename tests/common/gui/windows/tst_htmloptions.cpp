@@ -117,12 +117,16 @@ void TestHtmlOptions::boxesGovernTheirFields()
 void TestHtmlOptions::choosers()
 {
     TestHost host;
-    host.files = { "/images/fond.gif", "" };
-    edit(HtmlGroup::StartImage, [](QWidget *window) {
+    host.files = { "/images/fond.gif", "", "/images/debut.gif", "/notes/refs.htm" };
+    edit(HtmlGroup::StartImage | HtmlGroup::References, [](QWidget *window) {
         button(window, "CheckBack")->click();
         button(window, "Limage")->click();
         button(window, "Limage")->click(); // cancelled: the field stays
         QCOMPARE(field(window, "ImageBack")->text(), "/images/fond.gif");
+        for (const char *name : { "CheckImage", "LeFichier", "CheckRef", "FichierHTML" })
+            button(window, name)->click();
+        QCOMPARE(field(window, "ImageDebut")->text(), "/images/debut.gif");
+        QCOMPARE(field(window, "RefHTML")->text(), "/notes/refs.htm");
 
         button(window, "CheckFond")->click();
         for (const bool accepted : { true, false }) {
