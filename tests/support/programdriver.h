@@ -9,6 +9,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QComboBox>
+#include <QContextMenuEvent>
 #include <QDialog>
 #include <QPointer>
 #include <QTest>
@@ -114,6 +115,12 @@ public:
         QTest::mouseClick(
             view->viewport(), Qt::LeftButton, {}, view->visualRect(view->model()->index(row, 0)).center());
     }
+    static void rightClick(QWidget &target, const QPoint &place)
+    {
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place, target.mapToGlobal(place));
+        QApplication::sendEvent(&target, &event);
+    }
+
     // What the user does in the next dialog that comes up; several are met in turn. The dialog closes
     // by it, or else after it.
     void inDialog(std::function<void(QDialog &)> act) { m_acts.push_back(std::move(act)); }

@@ -107,6 +107,20 @@ private slots:
         });
     }
 
+    void theExportWindowLeadsToTheHtmlOptions()
+    {
+        openNotes();
+        host().files << program->path("NOTES.htm");
+        inWindow("MenuBaseExporter", "ExporterMemo", [&] {
+            program->inDialog([&](QDialog &) {
+                QVERIFY(program->click("CheckTitre") && program->fill("TextTitre", "Mes vacances"));
+            });
+            QVERIFY(program->click("OptionHTML") && program->click("OptHTML"));
+            QVERIFY(program->click("Exporter"));
+        });
+        QVERIFY2(read("NOTES.htm").contains("<TITLE>Mes vacances</TITLE>"), read("NOTES.htm").constData());
+    }
+
     // What can go wrong leaves every file as it was, says so and keeps the window open for another try.
     void exportsThatFail()
     {

@@ -25,6 +25,7 @@ private slots:
     void unsavedTextStays();
     void tooLongStaysOpen();
     void removing();
+    void otherWindowsLeadToTheEditor();
     void closingKeepsAnotherProgramsModel();
 
 private:
@@ -118,10 +119,12 @@ void tst_ModeleBiblio::aNewModel()
     edit([&] {
         QCOMPARE(current(), "Modèle par défaut");
         texte()->clear();
-        for (const auto &[name, tag] : { std::pair{ "ListeItem", "<REF>" }, { "ListeStyle", "<VIRG>" } }) {
-            auto *tags = m_program->find<QListWidget>(name);
-            emit tags->itemDoubleClicked(tags->findItems(tag, Qt::MatchExactly).value(0));
-        }
+        auto *items = m_program->find<QListWidget>("ListeItem");
+        emit items->itemDoubleClicked(items->findItems("<REF>", Qt::MatchExactly).value(0));
+        auto *styles = m_program->find<QListWidget>("ListeStyle");
+        styles->setCurrentItem(styles->findItems("<VIRG>", Qt::MatchExactly).value(0));
+        styles->setFocus();
+        QTest::keyClick(styles, Qt::Key_Return);
         QApplication::clipboard()->setText("a\r\nb\nc");
         texte()->paste();
         QTest::keyClick(texte(), Qt::Key_Return, Qt::ShiftModifier);
@@ -228,6 +231,30 @@ void tst_ModeleBiblio::removing()
         QCOMPARE(modeles().names().size(), 3);
         QCOMPARE(current(), "Modèle par défaut");
     });
+}
+
+void tst_ModeleBiblio::otherWindowsLeadToTheEditor()
+{
+    QVERIFY(m_program->session().create(Kind::Biblio, m_program->path("essai.BIB")));
+    m_program->session().biblio()->add({ .auteurs = "Un", .titre = "A" });
+    m_program->inDialog([&](QDialog &) {
+        m_program->inDialog([&](QDialog &) {
+            host().inputs << "Court";
+            QVERIFY(m_program->click("EnregistrerSous"));
+        });
+        QVERIFY(m_program->click("ExporterBibForm/Modele"));
+        QVERIFY(m_program->rows("ExporterBibForm/ListeModele").contains("Court")); // at once
+    });
+    QVERIFY(m_program->click("MenuBaseExporter"));
+
+    m_program->inDialog([&](QDialog &) {
+        QVERIFY(m_program->click("OptBiblio"));
+        m_program->inDialog(
+            [&](QDialog &) { QVERIFY(m_program->rows("ModeleBiblio/ListeModele").contains("Court")); });
+        QVERIFY(m_program->click("ModeleExport"));
+    });
+    QVERIFY(m_program->click("MenuOptionPreferences"));
+    QVERIFY(m_program->allDialogsMet());
 }
 
 void tst_ModeleBiblio::closingKeepsAnotherProgramsModel()

@@ -1,39 +1,13 @@
 #include "common/core/files.h"
+#include "tests/support/paintedtexts.h"
 #include "tests/support/velmoprogram.h"
 #include "velmo/windows/presentationform.h"
 
+#include <QClipboard>
 #include <QLabel>
 #include <QTextBrowser>
 
 using namespace velmo;
-
-namespace
-{
-
-class PaintedTexts : public QObject
-{
-public:
-    explicit PaintedTexts(QLabel *label)
-        : m_label(label)
-    {
-        label->installEventFilter(this);
-    }
-
-    QStringList texts;
-
-protected:
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        if (event->type() == QEvent::Paint && !m_label->text().isEmpty())
-            texts << m_label->text();
-        return false;
-    }
-
-private:
-    QLabel *m_label;
-};
-
-} // namespace
 
 // The windows that tell about the notebook itself.
 class TestInfoWindows : public QObject
@@ -63,7 +37,7 @@ private slots:
     void theGeneralHelpLeadsToTheManual()
     {
         Program program;
-        for (const char *page : { "Sommaire.html", "Introduction.html" })
+        for (const char *page : { "Sommaire.html", "Introduction.html", "Glossaire.html" })
             QVERIFY(writeFile(program.path(page), page));
         QVERIFY(program.click("PushHelp"));
         for (const char *name : { "Image1", "Image2", "Image3", "Image4" })
@@ -77,6 +51,20 @@ private slots:
         QWidget *window = program.find("AideForm/Fermer")->window();
         QTest::keyClick(window, Qt::Key_Escape);
         QVERIFY(!window->isVisible());
+
+        QVERIFY(program.session().create(Kind::Glossaire, program.path("A.GLO")));
+        QVERIFY(program.click("MenuAideManuel"));
+        QCOMPARE(page(), "Glossaire.html");
+    }
+
+    void theClipboardHasAViewer()
+    {
+        Program program;
+        QApplication::clipboard()->setText("copié");
+        QVERIFY(program.click("MenuOptionPressePapier"));
+        QWidget *text = program.find("Lib_VoirData/ZoneData");
+        QCOMPARE(text->property("plainText").toString(), "copié");
+        text->window()->close();
     }
 
     void theAboutBoxNamesTheProgram()

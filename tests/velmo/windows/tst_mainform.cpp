@@ -164,7 +164,9 @@ private slots:
         QVERIFY(!program->window().endSession(false));
         QCOMPARE(program->host.questions, QStringList());
 
-        program->host.answers = { Answer::Cancel, Answer::Yes };
+        program->host.answers = { Answer::Cancel, Answer::Cancel, Answer::Yes };
+        QVERIFY(program->click("MenuBaseQuitter"));
+        QCOMPARE(program->host.questions.size(), 1);
         QVERIFY(!program->window().endSession(true));
         QVERIFY(program->window().isVisible() && program->session().hasUnsavedWork());
         QVERIFY(program->window().endSession(true));
@@ -186,6 +188,32 @@ private slots:
         program->session().saveUnattended();
         QCOMPARE(program->host.messages + program->host.questions + program->host.errors, QStringList());
         QCOMPARE(program->fileText("A.MMO").contains("Stored"), autosave);
+    }
+
+    void autosaveWaitsForAnOpenDialog()
+    {
+        program->session().setOptions({ .autosave = true });
+        QVERIFY(create("OptionMemo", "A.MMO") && program->fill("NomNoeud", "Été"));
+        QVERIFY(program->click("MemoForm/Ajouter"));
+        program->session().autosave().now = [] { return QDateTime::currentMSecsSinceEpoch() + 86'400'000; };
+        program->window().findChild<QTimer *>("Timer1")->start(1);
+        program->inDialog([&](QDialog &) {
+            QTest::qWait(50);
+            QVERIFY(program->session().memo()->isModified());
+        });
+        QVERIFY(program->click("PushAbout"));
+        QTRY_VERIFY(!program->session().memo()->isModified());
+    }
+
+    void aRecentFileOpensFromItsMenu()
+    {
+        for (const char *name : { "A.GLO", "B.GLO" }) {
+            QVERIFY(create("OptionGlossaire", name));
+            program->session().glossaire()->add({ "arbre", "plante", "Divers" });
+            QVERIFY(program->click("MenuBaseSauver") && program->click("MenuBaseFermer"));
+        }
+        QVERIFY(program->click("MenuGlossaireFile_1")); // the older one
+        QCOMPARE(program->session().glossaire()->path(), program->path("A.GLO"));
     }
 
     void everythingCanBeReachedInTheSmallestWindow()

@@ -36,7 +36,7 @@ private slots:
         for (const char *name : { "XDG_DATA_DIRS", "XDG_CONFIG_HOME", "XDG_CONFIG_DIRS" })
             qputenv(name, path("none").toUtf8());
         qputenv("XDG_DATA_HOME", path("data").toUtf8());
-        for (const char *name : { "browser", "player" })
+        for (const char *name : { "browser", "player", "viewer" })
             write(name, "#!/bin/sh\necho \"${0##*/}:$1\" >> '" + path("started") + "'\n");
         write("data/applications/browser.desktop",
             "[Desktop Entry]\nType=Application\nName=Navigateur\nExec=" + path("browser") + " %f\n");
@@ -87,31 +87,33 @@ private slots:
         QTRY_COMPARE(started(), "browser:" + program->path("shown.htm") + "\n");
     }
 
-    void aSheetsSoundAndFilmGoToTheChosenProgram()
+    void aSheetsFilesGoToTheChosenPrograms()
     {
         program->inDialog([&](QDialog &) {
             QVERIFY(program->click("OptMemo"));
-            program->host.files = { path("player"), "", path("player") };
+            program->host.files = { path("player"), "", path("player"), path("viewer") };
             QVERIFY(
                 program->click("PlayerSound") && program->click("PlayerSound")); // the second is cancelled
-            QVERIFY(program->click("PlayerClip"));
+            QVERIFY(program->click("PlayerClip") && program->click("ViewerPicture"));
             QCOMPARE(program->host.fileQuestions[1].proposed, path("player"));
             QVERIFY(program->click("FermerPref"));
         });
         QVERIFY(program->click("MenuOptionPreferences"));
 
         QVERIFY(program->session().create(Kind::Memo, program->path("A.MMO")));
-        for (const char *name : { "air.mid", "mer.avi", "cri.wav" })
+        for (const char *name : { "air.mid", "mer.avi", "vue.bmp", "cri.wav" })
             QVERIFY(writeFile(program->path(name), "x"));
-        program->session().memo()->add(
-            nullptr, { .nom = "Lettre", .feuille = true, .son = "air.mid", .video = "mer.avi" });
+        program->session().memo()->add(nullptr,
+            { .nom = "Lettre", .feuille = true, .image = "vue.bmp", .son = "air.mid", .video = "mer.avi" });
         QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Down);
         QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
-        QVERIFY(program->click("ConsultFeuilleMemo/EcouterSon"));
-        const QString sound = "player:" + program->path("air.mid") + "\n";
-        QTRY_COMPARE(started(), sound);
-        QVERIFY(program->click("ConsultFeuilleMemo/JouerClip"));
-        QTRY_COMPARE(started(), sound + "player:" + program->path("mer.avi") + "\n");
+        QString expected;
+        for (const auto &[button, tool, file] : { std::tuple("EcouterSon", "player:", "air.mid"),
+                 { "JouerClip", "player:", "mer.avi" }, { "VoirImage", "viewer:", "vue.bmp" } }) {
+            QVERIFY(program->click("ConsultFeuilleMemo/" + QString(button)));
+            expected += tool + program->path(file) + '\n';
+            QTRY_COMPARE(started(), expected);
+        }
 
         // The notebook plays this type itself; tests have no sound card.
         program->find<QLineEdit>("ConsultFeuilleMemo/T_Son")->setText("cri.wav");

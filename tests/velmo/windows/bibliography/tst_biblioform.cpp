@@ -32,6 +32,7 @@ private slots:
     void descriptionIsLimitedForTyping();
     void typedTextKeepsItsLetters();
     void authorsAreProposed();
+    void keywordsHaveALineOfTheirOwn();
     void themeCommands();
     void copies();
     void doubleClickDefines();
@@ -388,6 +389,16 @@ void tst_BiblioForm::authorsAreProposed()
     };
     QCOMPARE(proposed(false), "Éluard");
     QCOMPARE(proposed(true), "Éluard Zola");
+}
+
+void tst_BiblioForm::keywordsHaveALineOfTheirOwn()
+{
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    host().inputs << "mer, vent" << std::nullopt; // the second is cancelled
+    QVERIFY(m_program->click("SaisieMotsCles") && m_program->click("SaisieMotsCles"));
+    QVERIFY(m_program->click("ModifBiblio"));
+    QCOMPARE(biblio().reference(*biblio().find("[Un 01]", "Art")).motsCles, "mer, vent");
 }
 
 void tst_BiblioForm::themeCommands()

@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QMimeData>
 #include <QPlainTextEdit>
+#include <QToolButton>
 
 using namespace velmo;
 
@@ -335,6 +336,14 @@ private slots:
         QCOMPARE(
             program->host.statuses.contains("Aucun Terme, du Sujet courant, ne commence par la lettre <É> "),
             found.isEmpty());
+    }
+
+    void theIndexGoesToALetter()
+    {
+        for (QToolButton *button : program->find("ZoneIndex")->findChildren<QToolButton *>())
+            if (button->text() == "O")
+                button->click();
+        QCOMPARE(fields(), "oxygène|Gaz|Chimie");
     }
 
     void worksByTheEnterKey()

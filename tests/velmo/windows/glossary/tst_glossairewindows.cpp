@@ -90,6 +90,8 @@ private slots:
         QVERIFY(program->click("EffaceGlossaire"));
         QCOMPARE(entries("ListeMot"), "oxygène : Chimie");
         QCOMPARE(shown(), "");
+        QVERIFY(program->click("ChercherGlossaire/CheckMot"));
+        QCOMPARE(QApplication::focusWidget(), program->find("ChercherGlossaire/TextMot"));
         QVERIFY(program->click("ChercherGlossaire/Imprimer"));
         QVERIFY(program->host.messages.takeLast().startsWith("Impression impossible car le champ de"));
 

@@ -191,7 +191,7 @@ private slots:
         });
     }
 
-    void dateAndLinkedFiles()
+    void dateTimeAndLinkedFiles()
     {
         program->host.files = { program->path("mer.bmp"), "" };
         edit([&](QDialog &editor) {
@@ -202,6 +202,9 @@ private slots:
             area->setTextCursor(selection);
             QVERIFY(program->click("LaDate"));
             QCOMPARE(text("TextMemo"), "a " + sDateDuJour() + " bc"); // what was selected stays
+            QVERIFY(program->click("lHeure"));
+            const QRegularExpression time("/\\d{4}  ([01]\\d|2[0-3]):[0-5]\\d bc$");
+            QVERIFY2(text("TextMemo").contains(time), qPrintable(text("TextMemo")));
 
             QVERIFY(program->click("FichierImage"));
             QVERIFY(program->click("FichierImage")); // cancelled

@@ -386,6 +386,12 @@ private slots:
         QCOMPARE(
             pasted.auteur + pasted.reference + pasted.image + pasted.son + pasted.video + pasted.texte.text(),
             "Dupont[Dupont 98]a.bmpa.wava.aviBonjour");
+
+        choose("Lettre");
+        QVERIFY(program->click("MenuEditionCopier"));
+        choose("NOTES.MMO");
+        QVERIFY(program->click("MenuEditionColler"));
+        QCOMPARE(rows(), "NOTES.MMO -Lettre -Été --Lettre");
     }
 
     void theRightButtonOffersTheEditMenu()
@@ -393,9 +399,7 @@ private slots:
         add("Noeud", "Été");
         add("Feuille", "Lettre");
         choose("Lettre");
-        const QPoint place = tree().visualRect(tree().currentIndex()).center();
-        QContextMenuEvent event(QContextMenuEvent::Mouse, place, tree().viewport()->mapToGlobal(place));
-        QApplication::sendEvent(tree().viewport(), &event);
+        program->rightClick(*tree().viewport(), tree().visualRect(tree().currentIndex()).center());
         auto *menu = program->find<QMenu>("MenuEdition");
         QVERIFY(menu->isVisible());
         QStringList offered;
@@ -432,6 +436,18 @@ private slots:
         QVERIFY(program->click("Modifier"));
         QCOMPARE(rows(), "NOTES.MMO -A -bb");
         QCOMPARE(program->host.questions, QStringList());
+    }
+
+    void itemsGoInAndOutOfNodes()
+    {
+        for (const char *name : { "c", "b", "A" })
+            add("Noeud", name);
+        choose("b");
+        QVERIFY(program->click("RightMemo"));
+        QCOMPARE(rows(), "NOTES.MMO -A --b -c");
+        choose("b");
+        QVERIFY(program->click("LeftMemo"));
+        QCOMPARE(rows(), "NOTES.MMO -A -b -c");
     }
 
     void anItemStaysInSightInsideAClosedNode()
