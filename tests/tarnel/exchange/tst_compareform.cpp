@@ -92,6 +92,8 @@ private slots:
             QCOMPARE(columns(), QStringList({ "2 : Deux=Deux0", "3 : Trois=Trois0", "1 : Un=Un0" }));
             QTest::keyClicks(&text(0), "x");
             QCOMPARE(text(0).toPlainText(), "Deux0");
+            QTest::keyClick(program->find("StructureView"), Qt::Key_F2);
+            QCOMPARE(std::exchange(program->host.messages, {}), { "L'édition du libellé est interdit." });
             QTest::keyClick(&text(0), Qt::Key_Escape);
             QVERIFY(!window.isVisible());
         });

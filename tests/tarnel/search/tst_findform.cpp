@@ -246,6 +246,7 @@ private slots:
     {
         p->selectNode(p->addNode("a", "Unne maisson, Zorglub et Zorglub : un chapo, une fôte."));
         select(5, 38);
+        QString suggested;
         p->inDialog([&](QDialog &) {
             const auto shown = [&] { return p->find("UnknownWord")->property("text").toString(); };
             QCOMPARE(shown(), "maisson");
@@ -254,10 +255,18 @@ private slots:
             QCOMPARE(shown(), "Zorglub");
             QVERIFY(p->click("cmdIgnorer"));
             QCOMPARE(shown(), "chapo");
-            QVERIFY(p->fill("Replacement", "chapeau") && p->click("cmdRemplacer"));
+            auto *suggestions = p->find<QAbstractItemView>("Suggestions");
+            const QModelIndex first = suggestions->model()->index(0, 0);
+            suggested = first.data().toString();
+            const QPoint place = suggestions->visualRect(first).center();
+            QTest::mouseClick(suggestions->viewport(), Qt::LeftButton, {}, place);
+            QTest::mouseDClick(suggestions->viewport(), Qt::LeftButton, {}, place);
+            QApplication::processEvents();
         });
         QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
-        QCOMPARE(p->unitText(), "Unne très grande maison, Zorglub et Zorglub : un chapeau, une fôte.");
+        QVERIFY(!suggested.isEmpty());
+        QCOMPARE(
+            p->unitText(), "Unne très grande maison, Zorglub et Zorglub : un " + suggested + ", une fôte.");
         QCOMPARE(p->host.messages, QStringList{ "La vérification de l'orthographe est terminée." });
     }
 

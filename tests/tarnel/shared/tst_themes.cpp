@@ -3,6 +3,7 @@
 #include "tests/support/tabuser.h"
 
 #include <QLineEdit>
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <QSignalSpy>
 
@@ -165,6 +166,26 @@ private slots:
         QVERIFY(p->click("MenuContexteColler"));
         QCOMPARE(p->lists(), "Divers of 1: [quai] of 1");
         QCOMPARE(p->base().termes().get(*p->tab().selectedElement())->definition, "Sens de quai");
+    }
+
+    void lettersAndTheRightButtonWorkInTheList()
+    {
+        p->show(Domain::Glossaire);
+        import(Domain::Glossaire, "Mer", "cale");
+        import(Domain::Glossaire, "Mer", "quai");
+        QTest::keyClick(&p->list(), Qt::Key_Q);
+        QCOMPARE(p->lists(), "Mer of 1: cale, [quai] of 2");
+
+        auto *menu = p->find<QMenu>("MenuContexte");
+        const auto rightClick = [&] {
+            p->rightClick(*p->list().viewport(), p->list().visualRect(p->list().currentIndex()).center());
+        };
+        rightClick();
+        QVERIFY(menu->isVisible() && !menu->defaultAction()); // there is nothing to paste
+        menu->close();
+        QVERIFY(p->click("MenuContexteCopier"));
+        rightClick();
+        QCOMPARE(menu->defaultAction(), p->find<QAction>("MenuContexteColler"));
     }
 
     void aReferenceIsNotPasted()

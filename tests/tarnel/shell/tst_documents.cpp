@@ -104,6 +104,11 @@ private slots:
         QTRY_COMPARE(composer.document().title(), "Deux");
         composer.click("MenuDocumentFermer");
         QCOMPARE(composer.document().title(), "Essai");
+
+        emit composer.find<QMenu>("MenuAffichage")->aboutToShow();
+        QVERIFY(composer.click("MenuAffichageFenetre_3"));
+        QCOMPARE(composer.document().title(), "Trois");
+        QVERIFY(!composer.find<QMdiSubWindow>("Document_3")->isMinimized());
     }
 
     void cascadeAndIconsPutWindowsInOrder()
@@ -361,9 +366,9 @@ private slots:
 
         composer.host.questions.clear();
         composer.host.answers = { Answer::No, Answer::Cancel, Answer::No };
-        composer.click("MenuDocumentFermer");
-        composer.click("MenuBaseFermer");
-        QVERIFY(!composer.restart());
+        for (const char *entry : { "MenuDocumentFermer", "MenuBaseFermer", "MenuBaseQuitter" })
+            QVERIFY(composer.click(entry));
+        QVERIFY(composer.mainWindow().isVisible());
         QCOMPARE(composer.host.questions,
             QStringList(3,
                 "La saisie de l'onglet GLOSSAIRE n'a pas été enregistrée. Souhaitez-vous tout de même "
@@ -374,6 +379,8 @@ private slots:
         composer.host.answers = { Answer::Yes };
         composer.click("MenuDocumentFermer");
         QVERIFY(composer.workspace().windows().empty());
+        QVERIFY(composer.click("MenuBaseQuitter"));
+        QVERIFY(!composer.mainWindow().isVisible());
     }
 
     void theProgramStaysWhileWorkIsRunning()
@@ -418,6 +425,20 @@ private slots:
         composer.newDocument("Autre");
         composer.selectNode(composer.addNode("Deux"));
         QVERIFY(composer.window().TabsChanged());
+    }
+
+    void theRightButtonOffersTheMenuOfTheText()
+    {
+        Composer composer;
+        composer.newBase();
+        const auto *menu = composer.find<QMenu>("MenuUniteTextuelle");
+        QWidget &text = *composer.window().editor().viewport();
+        composer.rightClick(text, { 5, 5 }); // before a node is chosen, there is no text
+        QVERIFY(!menu->isVisible());
+        composer.selectNode(composer.addNode("Un"));
+        composer.rightClick(text, { 5, 5 });
+        QVERIFY(menu->isVisible());
+        QVERIFY(composer.find<QAction>("MenuUniteTextuelleFormatCaracteres")->isEnabled());
     }
 
     void menusFollowTheWindowAndItsTab()

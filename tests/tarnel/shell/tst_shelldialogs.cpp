@@ -1,4 +1,7 @@
 #include "common/core/files.h"
+#include "common/core/markup/html.h"
+#include "tarnel/shell/dialogs/presentationform.h"
+#include "tests/support/paintedtexts.h"
 #include "tests/support/tarnelprogram.h"
 
 #include <QClipboard>
@@ -7,6 +10,7 @@
 #include <QMimeData>
 #include <QScreen>
 #include <QTabWidget>
+#include <QTextBrowser>
 
 using namespace tarnel;
 
@@ -15,6 +19,22 @@ class TestShellDialogs : public QObject
     Q_OBJECT
 
 private slots:
+    void theSplashShowsEachStepAtOnce()
+    {
+        PresentationForm splash;
+        PaintedTexts painted(splash.findChild<QLabel *>("LabelMsg"));
+        const QStringList steps{ "initialisations...", "Chargement de /notes/Herbier.tvq..." };
+        for (const QString &step : steps)
+            splash.say(step);
+        painted.texts.removeDuplicates();
+        QCOMPARE(painted.texts, steps);
+
+        QDialog question; // for the password, which it would hide
+        question.setModal(true);
+        question.show();
+        QVERIFY(!splash.isVisible());
+    }
+
     void theFirstStartFitsASmallScreen()
     {
         Composer composer; // the tests' screen is smaller than the window's design
@@ -65,6 +85,9 @@ private slots:
             p.inDialog([&](QDialog &) { QVERIFY(p.click("CheckItalique") && p.click("cmdOK")); });
             QVERIFY(p.click("CommandStyle"));
             QVERIFY(p.find("RefStyle")->font().bold());
+
+            p.inDialog([&](QDialog &) { QVERIFY(p.click("CheckFrame")); });
+            QVERIFY(p.click("OptHTML"));
             QTest::keyClick(&form, Qt::Key_Escape);
         });
         QVERIFY(p.click("MenuBasePreferences"));
@@ -74,7 +97,8 @@ private slots:
         expected.basesFolder = "/Mes Bases";
         expected.mediaFolders = QStringList{ "/Films/", "/Été/" };
         expected.referenceStyle.gras = expected.referenceStyle.italique = true;
-        QVERIFY(LoadOptions(IniFile(p.host.settings().path())) == expected);
+        const IniFile written(p.host.settings().path());
+        QVERIFY(LoadOptions(written) == expected && HtmlOptions::load(written).frame);
         QVERIFY(p.restart());
 
         p.inDialog([&](QDialog &) {
@@ -161,6 +185,20 @@ private slots:
             QVERIFY(p.click(command));
         }
         QCOMPARE(shown, QStringList({ "InfosForm", "InfosForm", "APropos" }));
+
+        QVERIFY(writeFile(p.path("Sommaire.html"), "Sommaire"));
+        const auto closeManual = [&] {
+            auto *page = p.find<QTextBrowser>("PageAide");
+            QVERIFY(page && page->isVisible());
+            QCOMPARE(page->toPlainText(), "Sommaire");
+            delete page->window(); // closed, it would still be found
+        };
+        p.inDialog([&](QDialog &) {
+            QVERIFY(p.click("CommandAide"));
+            closeManual();
+        });
+        QVERIFY(p.click("MenuAideInfos") && p.click("MenuAideManuel"));
+        closeManual();
     }
 };
 

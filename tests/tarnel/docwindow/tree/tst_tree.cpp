@@ -576,6 +576,13 @@ private slots:
         QVERIFY(styleOf(user.a).barre && styleOf(user.a).gras && styleOf(user.a).italique);
         QVERIFY(styleOf(user.b).barre && !styleOf(user.b).gras);
         QCOMPARE(must(user.base().statistics()).styles, 3);
+
+        // In a damaged base a Document may have none. The one that it gets is that of its new nodes.
+        must(user.base().documents().setStyle(user.document().id(), 0));
+        tick("MenuUniteTextuelleStyleDefaut", "CheckSouligne");
+        QVERIFY(user.restart(user.description));
+        const RecordId later = user.addNode("c");
+        QVERIFY(styleOf(later).souligne && !styleOf(later).barre);
     }
 };
 
