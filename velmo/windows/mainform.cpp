@@ -100,6 +100,7 @@ MainForm::MainForm(Session &session)
 
 MainForm::~MainForm()
 {
+    disconnect(qApp, nullptr, this, nullptr); // a window that still shows loses the focus as it goes
     for (const Kind kind : allKinds)
         closeWindow(kind);
 }
