@@ -27,6 +27,8 @@ void closeByDesktop(QWidget &window)
     QCoreApplication::sendEvent(window.windowHandle(), &order);
 }
 
+} // namespace
+
 // Asks each time whether it may close, and is told no. The first time the order comes again: while the
 // question is on show, or just after.
 class AskingWindow : public QWidget
@@ -57,8 +59,6 @@ protected:
 private:
     const bool m_whileAsking;
 };
-
-} // namespace
 
 // Closing a window, or logging out, while a command is still on the stack. All runs inside an outer event
 // loop, as in the programs; that ends with the last window.
