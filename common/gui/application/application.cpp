@@ -82,17 +82,15 @@ bool tellsOfLostDisplay(const QString &message)
     return message.startsWith("The X11 connection broke") || message.startsWith("The Wayland connection");
 }
 
-// Modal dialogs and pop-ups close at once: the command that shows them expects it. The desktop closes the
-// handle of a window, which hands the event on.
+// Pop-ups close at once: the command that shows them expects it. The desktop closes the handle of a window,
+// which hands the event on.
 QWidget *windowToClose(QObject *receiver, const QEvent *event)
 {
     if (event->type() != QEvent::Close)
         return nullptr;
     const auto *handle = qobject_cast<QWindow *>(receiver);
     auto *window = handle ? QWidget::find(handle->winId()) : qobject_cast<QWidget *>(receiver);
-    const bool mayWait
-        = window && window->isWindow() && !window->isModal() && window->windowType() != Qt::Popup;
-    return mayWait ? window : nullptr;
+    return window && window->isWindow() && window->windowType() != Qt::Popup ? window : nullptr;
 }
 
 void closeIfShown(QWidget *window)
@@ -189,9 +187,11 @@ bool Application::notify(QObject *receiver, QEvent *event)
     QWidget *closing = windowToClose(receiver, event);
     // Qt takes a second close of a window that is still asking about the first one for granted.
     const bool isAsking = closing && closing == m_closing;
-    if (closing && (isAsking || isCommandOnStack())) {
+    // The command that shows a modal dialog expects it to close at once.
+    const bool mustWait = closing && !closing->isModal() && isCommandOnStack();
+    if (isAsking || mustWait) {
         event->ignore();
-        if (isCommandOnStack())
+        if (mustWait)
             runAfterCommand(closing, [closing] { closeIfShown(closing); });
         return true;
     }

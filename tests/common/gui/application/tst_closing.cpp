@@ -121,13 +121,17 @@ private slots:
     {
         QTest::addColumn<bool>("whileAsking");
         QTest::addColumn<int>("asked");
-        QTest::newRow("while the question is on show") << true << 1;
-        QTest::newRow("together with the question") << false << 2;
+        QTest::addColumn<Qt::WindowModality>("modality");
+        QTest::newRow("while the question is on show") << true << 1 << Qt::NonModal;
+        QTest::newRow("together with the question") << false << 2 << Qt::NonModal;
+        QTest::newRow("a dialog, together with its question") << false << 1 << Qt::ApplicationModal;
     }
     void aWindowThatAsksIsNotClosedUnanswered()
     {
         QFETCH(bool, whileAsking);
+        QFETCH(const Qt::WindowModality, modality);
         AskingWindow window(whileAsking);
+        window.setWindowModality(modality);
         window.show();
         bool ended = true;
         QTimer::singleShot(0, &window, [&] { closeByDesktop(window); });
