@@ -211,6 +211,11 @@ bool Application::notify(QObject *receiver, QEvent *event)
 
 bool Application::event(QEvent *event)
 {
+    // Qt counts a window that is still asking as closed. The session manager may insist while it asks.
+    if (event->type() == QEvent::Quit && m_closing) {
+        event->ignore();
+        return true;
+    }
     if (event->type() == QEvent::ApplicationPaletteChange) // the desktop may turn dark in the evening
         QTimer::singleShot(0, this, keepPaletteLight);
     return QApplication::event(event);

@@ -27,6 +27,13 @@ void closeByDesktop(QWidget &window)
     QCoreApplication::sendEvent(window.windowHandle(), &order);
 }
 
+// The session manager's last order, whatever the program has answered.
+void quitBySessionManager(QWidget &)
+{
+    QEvent order(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &order);
+}
+
 } // namespace
 
 // Asks each time whether it may close, and is told no. The first time the order comes again: while the
@@ -34,8 +41,9 @@ void closeByDesktop(QWidget &window)
 class AskingWindow : public QWidget
 {
 public:
-    explicit AskingWindow(bool whileAsking)
+    AskingWindow(bool whileAsking, std::function<void(QWidget &)> order)
         : m_whileAsking(whileAsking)
+        , m_order(std::move(order))
     {
     }
 
@@ -48,16 +56,17 @@ protected:
         QDialog question;
         QTimer::singleShot(0, &question, [&, first = ++asked == 1] {
             if (first && m_whileAsking)
-                closeByDesktop(*this);
+                m_order(*this);
             question.reject();
             if (first && !m_whileAsking)
-                closeByDesktop(*this);
+                m_order(*this);
         });
         question.exec();
     }
 
 private:
     const bool m_whileAsking;
+    const std::function<void(QWidget &)> m_order;
 };
 
 // Closing a window, or logging out, while a command is still on the stack. All runs inside an outer event
@@ -122,15 +131,19 @@ private slots:
         QTest::addColumn<bool>("whileAsking");
         QTest::addColumn<int>("asked");
         QTest::addColumn<Qt::WindowModality>("modality");
-        QTest::newRow("while the question is on show") << true << 1 << Qt::NonModal;
-        QTest::newRow("together with the question") << false << 2 << Qt::NonModal;
-        QTest::newRow("a dialog, together with its question") << false << 1 << Qt::ApplicationModal;
+        QTest::addColumn<std::function<void(QWidget &)>>("order");
+        const std::function<void(QWidget &)> close = closeByDesktop, quit = quitBySessionManager;
+        QTest::newRow("while the question is on show") << true << 1 << Qt::NonModal << close;
+        QTest::newRow("together with the question") << false << 2 << Qt::NonModal << close;
+        QTest::newRow("a dialog, together with its question") << false << 1 << Qt::ApplicationModal << close;
+        QTest::newRow("the end of the session") << true << 1 << Qt::NonModal << quit;
     }
     void aWindowThatAsksIsNotClosedUnanswered()
     {
         QFETCH(bool, whileAsking);
         QFETCH(const Qt::WindowModality, modality);
-        AskingWindow window(whileAsking);
+        QFETCH(const std::function<void(QWidget &)>, order);
+        AskingWindow window(whileAsking, order);
         window.setWindowModality(modality);
         window.show();
         bool ended = true;
