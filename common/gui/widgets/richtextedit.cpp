@@ -74,6 +74,8 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
 
 QString typedText(const QKeyEvent &key)
 {
+    if (key.matches(QKeySequence::InsertLineSeparator))
+        return QChar(QChar::LineSeparator);
     const QString text = key.text();
     const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
     return !isCommand && !text.isEmpty() && (text.front().isPrint() || text == "\t") ? text : QString();

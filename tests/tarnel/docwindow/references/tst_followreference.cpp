@@ -344,6 +344,11 @@ private slots:
         const std::pair<QString, std::function<void()>> ways[] = {
             { "xy", [&] { QTest::keyClicks(&editor, "xy"); } },
             { "\tx", [&] { QTest::keyClicks(&editor, "\tx"); } },
+            { "\nx",
+                [&] {
+                    QTest::keyClick(&editor, Qt::Key_Return, Qt::ShiftModifier);
+                    QTest::keyClicks(&editor, "x");
+                } },
             { "xy", [&] { editor.paste(); } },
             { "xy",
                 [&] {
