@@ -45,8 +45,9 @@ void fillMask(QLineEdit *box)
         showText(box, textOf(box));
 }
 
-// The first click into an empty mask lets the digits begin at its start. Qt would begin where the click fell
-// and drop the digits that no longer fit. The next click goes where it falls, to leave a day out.
+// The first click into a mask without a digit but 0, and a double click, let the digits begin at its start.
+// Qt would begin where the click fell and drop the digits that no longer fit. The next click goes where it
+// falls, to leave a day out.
 class StartOfMask : public QObject
 {
 public:
@@ -62,8 +63,10 @@ protected:
     {
         if (event->type() == QEvent::FocusIn)
             m_entered = static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason;
+        else if (event->type() == QEvent::MouseButtonDblClick)
+            m_entered = true;
         else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false)
-            && textOf(m_box).isEmpty())
+            && std::ranges::none_of(m_box->text(), [](QChar c) { return isAsciiDigit(c) && c != '0'; }))
             m_box->setCursorPosition(0);
         return false;
     }

@@ -328,6 +328,14 @@ private slots:
         date.clear(); // the second click chooses the place
         QTest::mouseClick(&date, Qt::LeftButton, {}, end);
         QVERIFY(date.cursorPosition() > 5);
+        QTest::mouseDClick(&date, Qt::LeftButton, {}, end);
+        QTest::mouseRelease(&date, Qt::LeftButton, {}, end);
+        QCOMPARE(date.cursorPosition(), 0);
+
+        QLineEdit &duration = box("MaskDureeFilm"); // shows 00:00:00
+        QTest::mouseClick(&duration, Qt::LeftButton, {}, { duration.width() - 5, duration.height() / 2 });
+        QTest::keyClicks(&duration, "013000");
+        QCOMPARE(duration.displayText(), "01:30:00");
     }
 
     void anElementWhoseFileIsAwayCanBeModified()
