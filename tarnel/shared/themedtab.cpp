@@ -140,7 +140,7 @@ void ThemedTab::connectControls()
     connect(themeBox(), &QComboBox::currentIndexChanged, this, &ThemedTab::chooseTheme);
     // After typing, the entry that the user picks may be the one that Qt still calls current.
     connect(themeBox(), &QComboBox::activated, this, &ThemedTab::chooseTheme);
-    connect(list, &RecordView::chosen, this, &ThemedTab::showSelected);
+    connect(list, &RecordView::chosen, this, &ThemedTab::showChosen);
     connect(list, &RecordView::chosenAgain, this, &ThemedTab::showSelectedAgain);
     connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
     connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
@@ -319,6 +319,14 @@ void ThemedTab::showSelected()
             elementList()->select({});
     }
     emit commandsChanged();
+}
+
+void ThemedTab::showChosen(std::optional<RecordId> before)
+{
+    if (const auto id = selectedElement(); id && !mayReplaceTyping(elementText(*id)))
+        elementList()->select(before);
+    else
+        showSelected();
 }
 
 void ThemedTab::showSelectedAgain()

@@ -136,6 +136,7 @@ private:
     void showListedTheme();
     void showCounts();
     void showSelected();
+    void showChosen(std::optional<RecordId> before);
     void showSelectedAgain();
     void announceChange(RecordId element = 0);
     bool acceptThemeLabel(const QString &label) const;

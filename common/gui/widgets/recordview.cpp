@@ -196,7 +196,8 @@ void RecordView::selectionChanged(const QItemSelection &selected, const QItemSel
     if (m_quiet)
         return;
     const auto wanted = this->selected();
-    emit chosen();
+    const QModelIndexList before = deselected.indexes();
+    emit chosen(before.isEmpty() ? std::nullopt : std::optional(m_records->at(before.front().row())));
     // Whoever put the selection back did so before Qt set the current item.
     if (this->selected() != wanted)
         QTimer::singleShot(0, this, [this] { select(this->selected()); });

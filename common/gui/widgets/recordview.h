@@ -38,7 +38,7 @@ public:
     const std::vector<RecordId> &records() const;
 
 signals:
-    void chosen(); // by the user, not by select()
+    void chosen(std::optional<RecordId> before); // by the user, not by select()
     void chosenAgain(); // a click on the one that is selected already
     void deletePressed();
     void characterTyped(QChar character);

@@ -308,6 +308,7 @@ private slots:
         QCOMPARE(text("TextTitre"), "En cours");
         QCOMPARE(entries("TextAuteur").size(), 2501);
 
+        user->host.answers = { Answer::Yes }; // what is typed may go
         user->select("[Dupont 00a]");
         user->fill("TextTitreBiblio", "Changé");
         answer("modifier", Answer::Yes);

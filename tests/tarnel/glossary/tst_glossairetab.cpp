@@ -186,6 +186,7 @@ private slots:
         QCOMPARE(user->word().text(), "en cours");
 
         // Among equal words the commands act on the selected one.
+        user->host.answers = { Answer::Yes }; // what is typed may go
         user->list().setCurrentIndex(user->list().model()->index(1, 0));
         user->definition().setPlainText("le second");
         user->answer("modifier", Answer::Yes);

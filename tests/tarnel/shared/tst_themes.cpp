@@ -127,6 +127,24 @@ private slots:
         QVERIFY(!p->tab().hasTypedChanges());
     }
 
+    void aClickOnAnotherElementAsksForTypedChanges_data() { allTabs(); }
+    void aClickOnAnotherElementAsksForTypedChanges()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        import(domain, "Mer", "b");
+        p->select("a");
+        auto *title = p->control<QLineEdit>("Text(Titre|Terme)");
+        title->setText("typed");
+        p->host.answers = { Answer::No, Answer::Yes };
+        p->clickRow(p->list().objectName(), 1);
+        QCOMPARE(p->lists() + title->text(), "Mer of 1: [a], b of 2typed");
+        p->clickRow(p->list().objectName(), 1);
+        QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
+        QVERIFY(!p->tab().hasTypedChanges());
+    }
+
     void aNewElementEndsTheSelection_data() { allTabs(); }
     void aNewElementEndsTheSelection()
     {
