@@ -78,12 +78,20 @@ bool TextQuery::isSelectedBy(const QTextCursor &cursor) const
 void replaceSelection(
     QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style)
 {
-    QTextCursor behindFirst = cursor;
-    behindFirst.setPosition(cursor.selectionStart() + 1);
-    std::optional<QTextCharFormat> format;
-    if (style && cursor.selectedText().contains('[') && !replacement.contains('['))
-        format = formatBesideReference(cursor, *style);
-    cursor.insertText(replacement, format.value_or(behindFirst.charFormat()));
+    const QString replaced = cursor.selectedText();
+    QTextCursor behind = cursor;
+    behind.setPosition(cursor.selectionStart() + 1);
+    const QTextCharFormat first = behind.charFormat();
+    std::optional<QTextCharFormat> ordinary;
+    if (style && replaced.startsWith('[') && replaced.contains(']')) {
+        behind.setPosition(cursor.selectionStart() + int(replaced.indexOf(']')) + 1);
+        ordinary = formatBesideReference(behind, *style);
+    }
+    const qsizetype referenceEnd = replacement.startsWith('[') ? replacement.indexOf(']') + 1 : 0;
+    cursor.beginEditBlock();
+    cursor.insertText(replacement.first(referenceEnd), first);
+    cursor.insertText(replacement.sliced(referenceEnd), ordinary.value_or(first));
+    cursor.endEditBlock();
 }
 
 int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from,

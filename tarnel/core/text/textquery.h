@@ -25,8 +25,8 @@ struct TextQuery {
     bool isSelectedBy(const QTextCursor &cursor) const;
 };
 
-// Puts a text in the place of the selection, in the format of its first character. What replaces a whole
-// reference does not take the style of references, unless it is one itself.
+// Puts a text in the place of the selection, in the format of its first character. Where that begins a
+// reference, only a reference takes its style.
 void replaceSelection(
     QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style = {});
 

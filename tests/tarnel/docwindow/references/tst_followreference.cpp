@@ -376,6 +376,23 @@ private slots:
         }
     }
 
+    void aReplacedPhraseKeepsTheStyleOfReferencesAlone()
+    {
+        changeOptions([](Options &options) { options.styleReferences = options.referenceStyle.gras = true; });
+        const DocumentSession &document = program->document();
+        for (const auto &[replacement, bold] :
+            { std::pair("x et", ""), std::pair("[Film c] ou", "[Film c]"), std::pair("", "") }) {
+            program->selectNode(program->addNode("Texte", "Voir [Son b] et [note]"));
+            QCOMPARE(replaceAll(program->document().text(), { "[Son b] et" }, replacement, 0,
+                         document.referenceStyle()),
+                1);
+            QCOMPARE(program->unitText(), QString("Voir %1 [note]").arg(replacement));
+            QCOMPARE(boldText(), QString(bold));
+            program->window().editor().undo();
+            QCOMPARE(program->unitText(), "Voir [Son b] et [note]");
+        }
+    }
+
     void statisticsCountWhatIsTyped()
     {
         program->selectNode(program->addNode("Texte", "cd\ne"));
