@@ -146,11 +146,16 @@ void TreeView::focusInEvent(QFocusEvent *event)
     QTreeView::focusInEvent(event);
 }
 
+// An edit waits for the second click of a double-click: its field would take what is typed meanwhile or
+// elsewhere.
+void TreeView::cancelWaitingEdit()
+{
+    edit(currentIndex(), CurrentChanged, nullptr);
+}
+
 void TreeView::focusOutEvent(QFocusEvent *event)
 {
-    // Cancels the edit that waits for the second click of a double-click: its field would take what is typed
-    // elsewhere.
-    edit(currentIndex(), CurrentChanged, nullptr);
+    cancelWaitingEdit();
     QTreeView::focusOutEvent(event);
 }
 
@@ -164,6 +169,7 @@ void TreeView::mousePressEvent(QMouseEvent *event)
 
 void TreeView::keyPressEvent(QKeyEvent *event)
 {
+    cancelWaitingEdit();
     const bool withControl = event->modifiers() & Qt::ControlModifier;
     if (state() != EditingState && isClipboardKey(*event) && (withControl || !currentIndex().isValid()))
         emit clipboardKeyPressed(Qt::Key(event->key()), withControl);

@@ -49,6 +49,7 @@ protected:
     void rowsInserted(const QModelIndex &parent, int first, int last) override;
 
 private:
+    void cancelWaitingEdit();
     QRect titleRect(const QModelIndex &index) const;
     void openBranches(const QModelIndex &parent, int first, int last);
     void drawLines(QPainter &painter, QRect cell, int leftEdge, const QModelIndex &index) const;

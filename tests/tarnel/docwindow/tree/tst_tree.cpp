@@ -174,6 +174,9 @@ private slots:
         QVERIFY(!isRenaming());
         view.setFocus();
         click(title);
+        QTest::keyClick(&view, Qt::Key_C, Qt::ControlModifier);
+        QVERIFY(!isRenaming());
+        click(title);
         QVERIFY(isRenaming());
     }
 
