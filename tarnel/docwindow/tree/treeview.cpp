@@ -139,6 +139,12 @@ bool TreeView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event
     return QTreeView::edit(index, trigger, event);
 }
 
+// With its hint, Tab would open the next node's title, and what is typed on would replace that.
+void TreeView::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint)
+{
+    QTreeView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+}
+
 void TreeView::focusInEvent(QFocusEvent *event)
 {
     if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::ActiveWindowFocusReason)

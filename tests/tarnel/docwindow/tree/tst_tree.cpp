@@ -110,13 +110,15 @@ private slots:
         user.plant();
         user.type("en cours");
         TreeView &view = user.window().treeView();
-        const auto rename = [&](const QString &title) {
+        const auto rename = [&](const QString &title, Qt::Key end = Qt::Key_Return) {
             view.edit(view.currentIndex());
             auto *field = view.findChild<QLineEdit *>();
             field->setText(title);
-            QTest::keyClick(field, Qt::Key_Return);
+            QTest::keyClick(field, end);
             QTRY_VERIFY(!view.findChild<QLineEdit *>());
         };
+        rename("par Tab", Qt::Key_Tab);
+        QCOMPARE(user.current(), "par Tab");
         const QString title(300, 'x');
         rename(title);
         rename("");
