@@ -64,7 +64,7 @@ EditionForm::EditionForm(DocumentSession &document)
     connect(&document, &DocumentSession::titleChanged, this, &EditionForm::showTitle);
     connect(&document, &DocumentSession::unitLoaded, this, &EditionForm::showUnit);
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, QWidget *now) {
-        if (isAncestorOf(now)) // the field of a title goes, the tree stays
+        if (!m_isChangingState && isAncestorOf(now)) // the field of a title goes, the tree stays
             m_lastFocus = treeView().isAncestorOf(now) ? &treeView() : now;
     });
 }
@@ -111,6 +111,25 @@ void EditionForm::restoreFocus()
 {
     if (m_lastFocus && m_lastFocus->isVisible() && !isAncestorOf(QApplication::focusWidget()))
         m_lastFocus->setFocus();
+}
+
+// The frame hides itself while it is maximised, minimised or restored, and Qt moves the focus on.
+void EditionForm::hideEvent(QHideEvent *event)
+{
+    m_isChangingState = !event->spontaneous();
+    QWidget::hideEvent(event);
+}
+
+void EditionForm::showEvent(QShowEvent *event)
+{
+    QWidget::showEvent(event);
+    const auto settle = [this] {
+        m_isChangingState = false;
+        if (m_lastFocus && parentWidget()->isAncestorOf(QApplication::focusWidget()))
+            m_lastFocus->setFocus();
+    };
+    if (m_isChangingState)
+        QMetaObject::invokeMethod(this, settle, Qt::QueuedConnection);
 }
 
 bool EditionForm::TabsChanged()

@@ -58,6 +58,8 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+    void showEvent(QShowEvent *event) override;
 
 private:
     void setUpTree();
@@ -74,6 +76,7 @@ private:
     DocumentSession &m_document;
     std::vector<ThemedTab *> m_tabs;
     QPointer<QWidget> m_lastFocus;
+    bool m_isChangingState = false;
 };
 
 } // namespace tarnel

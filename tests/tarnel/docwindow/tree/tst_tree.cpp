@@ -207,6 +207,14 @@ private slots:
         QVERIFY(field);
         field->setFocus();
         QCOMPARE(goAndComeBack(), field);
+        QWidget &frame = *first.parentWidget();
+        for (const Qt::WindowState state :
+            { Qt::WindowMaximized, Qt::WindowNoState, Qt::WindowMinimized, Qt::WindowNoState }) {
+            frame.setWindowState(state);
+            QApplication::processEvents();
+            if (!frame.isMinimized())
+                QCOMPARE(QApplication::focusWidget(), field);
+        }
     }
 
     void convertsVerifiesAndSorts()
