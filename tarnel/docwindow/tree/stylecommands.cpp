@@ -17,16 +17,19 @@ namespace
 // number goes to `assign`.
 void editStyle(Base &base, RecordId id, bool shared, const std::function<Outcome(RecordId)> &assign)
 {
+    const BusyScope reading("Récupération des infos sur le Style...");
     const auto stored = base.styles().find(id);
     if (!succeeded(stored))
         return;
+    const bool isOwn = *stored && !shared;
+    const BusyScope showing(
+        isOwn ? "Affichage de la fenêtre Style..." : "Affichage de la fenêtre de sélection d'un Style...");
     const auto chosen = bEditStyle(stored->value_or(TextStyle()));
     if (!chosen)
         return;
-    const BusyScope busy(
-        *stored && !shared ? "Enregistrement du Style..." : "Enregistrement du nouveau Style...");
+    const BusyScope storing(isOwn ? "Enregistrement du Style..." : "Enregistrement du nouveau Style...");
     succeeded(base.transaction([&] {
-        if (*stored && !shared)
+        if (isOwn)
             return base.styles().update(id, *chosen);
         const auto added = base.styles().add(*chosen);
         return added ? assign(*added) : Outcome::failed(added.reason());
@@ -48,6 +51,7 @@ void ModifieApparenceArborescence(EditionForm &window)
 
 void ModifieStyleNiveau(EditionForm &window)
 {
+    const BusyScope busy("Recherche du Style de l'élément sélectionné...");
     Base &base = window.document().base();
     const RecordId document = window.document().id();
     const RecordId node = window.document().currentNode();

@@ -103,7 +103,9 @@ void TreeViewStyle::chooseFont()
 
 std::optional<TreeAppearance> bAfficheApparenceArborescence(const TreeAppearance &appearance)
 {
+    const BusyScope busy("Affichage de la fenêtre d'Apparence de l'arborescence...");
     TreeViewStyle dialog(appearance);
+    const DialogPause pause;
     return dialog.exec() == QDialog::Accepted ? std::optional(dialog.appearance()) : std::nullopt;
 }
 

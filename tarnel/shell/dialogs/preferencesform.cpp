@@ -177,6 +177,7 @@ bool PreferencesForm::eventFilter(QObject *watched, QEvent *event)
 
 void AffichePreferences(Session &session)
 {
+    const BusyScope busy("Affichage de la fenêtre des préférences...");
     PreferencesForm window(session.options());
     {
         const DialogPause pause;
