@@ -229,6 +229,21 @@ private slots:
         QVERIFY(front()->geometry().bottom() <= front()->parentWidget()->height());
     }
 
+    // It must not flicker for ever between two layouts, whatever part of the long name is in sight.
+    void aLongNameAtTheBottomOfTheTreeDoesNotHang()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO"));
+        for (int item = 0; item < 12; ++item) { // each comes before those that are there
+            QVERIFY(program->fill("NomNoeud", item == 0 ? QString(200, 'W') : QString::number(item)));
+            QVERIFY(program->click("MemoForm/Ajouter"));
+        }
+        auto *tree = program->find<QAbstractItemView>("ArbreMemo");
+        for (int height = 100; height < 300; ++height) {
+            tree->resize(tree->width(), height);
+            QApplication::processEvents();
+        }
+    }
+
     void everythingCanBeReachedInACascade()
     {
         QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")

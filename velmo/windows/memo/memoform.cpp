@@ -98,6 +98,9 @@ void MemoForm::connectTree()
     tree->header()->setStretchLastSection(false); // long names and deep branches are reached by scrolling
     tree->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     tree->header()->setResizeContentsPrecision(0);
+    // The column is as wide as the names in sight. A bar that came for a long name at the bottom would cover
+    // it, go again and uncover it, for ever.
+    tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
     tree->installEventFilter(this);
     tree->viewport()->installEventFilter(this);
     setFocusProxy(tree);
