@@ -65,14 +65,12 @@ public:
 } // namespace
 
 TreeView::TreeView(QWidget *parent)
-    : QTreeView(parent)
+    : TitleTree(parent)
 {
     setHeaderHidden(true);
     setUniformRowHeights(true);
     setEditTriggers(SelectedClicked);
     setItemDelegate(new TitleDelegate(this));
-    header()->setStretchLastSection(false);
-    header()->setResizeContentsPrecision(0); // the rows in sight
     setAppearance({});
 }
 
@@ -83,7 +81,7 @@ void TreeView::setAppearance(const TreeAppearance &appearance)
     setIndentation(qRound(std::clamp<double>(appearance.indentation, 0, widestIndentation)));
     setRootIsDecorated(appearance.lineStyle == 1
         && (appearance.style & (TreeAppearance::Lines | TreeAppearance::PlusMinus)));
-    m_widestRow = 0;
+    forgetTitles();
     scheduleDelayedItemsLayout();
 }
 
@@ -101,7 +99,7 @@ bool TreeView::finishTitle()
 
 void TreeView::reset()
 {
-    QTreeView::reset();
+    TitleTree::reset();
     if (model())
         openBranches({}, 0, model()->rowCount() - 1);
 }
@@ -109,11 +107,10 @@ void TreeView::reset()
 // Qt brings the start of the row into sight, which far down a tree is not its title.
 void TreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
 {
-    QTreeView::scrollTo(index, hint);
+    TitleTree::scrollTo(index, hint);
     const int titleStart = visualRect(index).left();
     if (index.isValid() && titleStart > viewport()->width() * 3 / 4) {
-        m_widestRow = std::max(m_widestRow, sizeHintForColumn(0));
-        setColumnWidth(0, m_widestRow);
+        fitColumn();
         updateGeometries();
         horizontalScrollBar()->setValue(
             horizontalScrollBar()->value() + titleStart - viewport()->width() / 4);
@@ -127,7 +124,7 @@ bool TreeView::event(QEvent *event)
         event->accept();
         return true;
     }
-    return QTreeView::event(event);
+    return TitleTree::event(event);
 }
 
 bool TreeView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
@@ -136,20 +133,20 @@ bool TreeView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event
         && (m_clickBringsFocus
             || !titleRect(index).contains(static_cast<QMouseEvent *>(event)->position().toPoint())))
         return false;
-    return QTreeView::edit(index, trigger, event);
+    return TitleTree::edit(index, trigger, event);
 }
 
 // With its hint, Tab would open the next node's title, and what is typed on would replace that.
 void TreeView::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint)
 {
-    QTreeView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    TitleTree::closeEditor(editor, QAbstractItemDelegate::NoHint);
 }
 
 void TreeView::focusInEvent(QFocusEvent *event)
 {
     if (event->reason() == Qt::MouseFocusReason || event->reason() == Qt::ActiveWindowFocusReason)
         m_focused.start();
-    QTreeView::focusInEvent(event);
+    TitleTree::focusInEvent(event);
 }
 
 // An edit waits for the second click of a double-click: its field would take what is typed meanwhile or
@@ -162,7 +159,7 @@ void TreeView::cancelWaitingEdit()
 void TreeView::focusOutEvent(QFocusEvent *event)
 {
     cancelWaitingEdit();
-    QTreeView::focusOutEvent(event);
+    TitleTree::focusOutEvent(event);
 }
 
 // The focus comes just before the click that brings it.
@@ -170,7 +167,7 @@ void TreeView::mousePressEvent(QMouseEvent *event)
 {
     constexpr int longestDelay = 300; // ms, when the window manager has to activate the window first
     m_clickBringsFocus = m_focused.isValid() && !m_focused.hasExpired(longestDelay);
-    QTreeView::mousePressEvent(event);
+    TitleTree::mousePressEvent(event);
 }
 
 void TreeView::keyPressEvent(QKeyEvent *event)
@@ -180,22 +177,12 @@ void TreeView::keyPressEvent(QKeyEvent *event)
     if (state() != EditingState && isClipboardKey(*event) && (withControl || !currentIndex().isValid()))
         emit clipboardKeyPressed(Qt::Key(event->key()), withControl);
     else
-        QTreeView::keyPressEvent(event);
-}
-
-// The column grows with the titles that come into sight: measuring all of them would take seconds.
-void TreeView::paintEvent(QPaintEvent *event)
-{
-    m_widestRow = std::max(m_widestRow, sizeHintForColumn(0));
-    const int width = std::min(std::max(m_widestRow, viewport()->width()), header()->maximumSectionSize());
-    if (width != columnWidth(0))
-        setColumnWidth(0, width);
-    QTreeView::paintEvent(event);
+        TitleTree::keyPressEvent(event);
 }
 
 void TreeView::initViewItemOption(QStyleOptionViewItem *option) const
 {
-    QTreeView::initViewItemOption(option);
+    TitleTree::initViewItemOption(option);
     if (!(m_appearance.style & TreeAppearance::Images))
         option->decorationSize = {};
 }
@@ -226,7 +213,7 @@ QRect TreeView::titleRect(const QModelIndex &index) const
 
 void TreeView::rowsInserted(const QModelIndex &parent, int first, int last)
 {
-    QTreeView::rowsInserted(parent, first, last);
+    TitleTree::rowsInserted(parent, first, last);
     openBranches(parent, first, last);
 }
 

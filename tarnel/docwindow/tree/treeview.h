@@ -1,16 +1,16 @@
 #pragma once
 
+#include "common/gui/widgets/titletree.h"
 #include "tarnel/database/stylerepository.h"
 
 #include <QElapsedTimer>
-#include <QTreeView>
 
 namespace tarnel
 {
 
 // A tree of titles, drawn as its TreeAppearance says. Branches are open when they arrive. A click on the
 // selected title edits it, unless it only brings the focus back.
-class TreeView : public QTreeView
+class TreeView : public TitleTree
 {
     Q_OBJECT
 
@@ -44,7 +44,6 @@ protected:
     void focusOutEvent(QFocusEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
-    void paintEvent(QPaintEvent *event) override;
     void initViewItemOption(QStyleOptionViewItem *option) const override;
     void drawBranches(QPainter *painter, const QRect &rect, const QModelIndex &index) const override;
     void rowsInserted(const QModelIndex &parent, int first, int last) override;
@@ -59,7 +58,6 @@ private:
     TreeAppearance m_appearance;
     QElapsedTimer m_focused;
     bool m_clickBringsFocus = false;
-    int m_widestRow = 0; // of those that were shown
 };
 
 } // namespace tarnel

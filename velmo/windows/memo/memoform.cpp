@@ -95,14 +95,7 @@ void MemoForm::connectTree()
     selection->mayLeave = [this] { return mayDropEntry(); };
     tree->setModel(m_model);
     tree->setSelectionModel(selection);
-    tree->header()->setStretchLastSection(false); // long names and deep branches are reached by scrolling
-    tree->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-    tree->header()->setResizeContentsPrecision(0);
-    // The column is as wide as the names in sight. A bar that came for a long name at the bottom would cover
-    // it, go again and uncover it, for ever.
-    tree->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
     tree->installEventFilter(this);
-    tree->viewport()->installEventFilter(this);
     setFocusProxy(tree);
 
     connect(selection, &QItemSelectionModel::currentChanged, this, &MemoForm::loadFields);
@@ -125,8 +118,6 @@ void MemoForm::connectTree()
 
 bool MemoForm::eventFilter(QObject *, QEvent *event)
 {
-    if (event->type() == QEvent::Resize) // an item can be hit, and shows as selected, on the whole width
-        m_ui->ArbreMemo->header()->setMinimumSectionSize(m_ui->ArbreMemo->viewport()->width());
     if (event->type() != QEvent::KeyPress)
         return false;
     switch (static_cast<QKeyEvent *>(event)->key()) {

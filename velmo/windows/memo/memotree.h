@@ -1,18 +1,19 @@
 #pragma once
 
+#include "common/gui/widgets/titletree.h"
+
 #include <QMouseEvent>
-#include <QTreeView>
 
 namespace velmo
 {
 
 // Tells when a click has chosen another item, which may have taken a question.
-class MemoTree : public QTreeView
+class MemoTree : public TitleTree
 {
     Q_OBJECT
 
 public:
-    using QTreeView::QTreeView;
+    using TitleTree::TitleTree;
 
 signals:
     void clickedAnother();
@@ -21,7 +22,7 @@ protected:
     void mousePressEvent(QMouseEvent *event) override
     {
         const QPersistentModelIndex before = currentIndex();
-        QTreeView::mousePressEvent(event);
+        TitleTree::mousePressEvent(event);
         if (event->button() == Qt::LeftButton && currentIndex() != before)
             emit clickedAnother();
     }

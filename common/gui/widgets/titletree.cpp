@@ -1,0 +1,24 @@
+#include "common/gui/widgets/titletree.h"
+
+#include <QHeaderView>
+
+TitleTree::TitleTree(QWidget *parent)
+    : QTreeView(parent)
+{
+    header()->setStretchLastSection(false);
+    header()->setResizeContentsPrecision(0); // the rows in sight
+}
+
+void TitleTree::fitColumn()
+{
+    m_widestRow = std::max(m_widestRow, sizeHintForColumn(0));
+    const int width = std::min(std::max(m_widestRow, viewport()->width()), header()->maximumSectionSize());
+    if (width != columnWidth(0))
+        setColumnWidth(0, width);
+}
+
+void TitleTree::paintEvent(QPaintEvent *event)
+{
+    fitColumn();
+    QTreeView::paintEvent(event);
+}
