@@ -30,6 +30,13 @@ public:
         showModele(m_modeles.names().value(0));
     }
 
+    // "Fermer", Esc and the window's own button.
+    void reject() override
+    {
+        if (!isTyped() || mayDropTypedText())
+            ModeleBiblio::reject();
+    }
+
 private:
     const ModelesReference &modeles() const override { return m_modeles; }
 
@@ -95,6 +102,13 @@ private:
         QStringList others = m_modeles.names();
         others.removeOne(current());
         return isFree(name, others);
+    }
+
+    bool mayDropTypedText() override
+    {
+        return confirmed("Le texte du modèle <" + current()
+                + "> n'est pas enregistré et sera perdu.\nSouhaitez-vous tout de même continuer ?",
+            Answer::No);
     }
 
     // Only a click moves the place, so a second tag goes before the first.

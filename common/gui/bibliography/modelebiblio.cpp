@@ -86,7 +86,7 @@ QString ModeleBiblio::typedText() const
 
 bool ModeleBiblio::isTyped() const
 {
-    return typedText() != modeles().text(m_current).value_or(QString());
+    return typedText() != trimBlanks(modeles().text(m_current).value_or(QString()));
 }
 
 void ModeleBiblio::listModeles()

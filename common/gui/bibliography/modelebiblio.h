@@ -39,7 +39,7 @@ protected:
     virtual bool acceptsNewText() { return true; }
     virtual bool acceptsNewName(const QString &name) = 0;
     virtual bool acceptsRenaming(const QString &name) = 0;
-    virtual bool mayDropTypedText() { return true; }
+    virtual bool mayDropTypedText() = 0;
 
     virtual void insertTag(const QString &tag) = 0;
 

@@ -170,6 +170,11 @@ private slots:
             }
             QVERIFY(user->host.messages.last().contains("255 caractères"));
             modeleText().setPlainText("jamais enregistré");
+            user->host.answers = { Answer::No, Answer::No, Answer::Yes };
+            user->choose("ListeModele", "Référence sur une ligne");
+            QVERIFY(user->click("Fermer"));
+            QCOMPARE(
+                current("ListeModele") + modeleText().toPlainText(), "MODÈLE par défautjamais enregistré");
             QVERIFY(user->click("Fermer"));
         });
         QCOMPARE(storedModele("MODÈLE par défaut"), QString(255, 'x'));
@@ -185,6 +190,7 @@ private slots:
             modeleText().setPlainText("neuf");
             const FullDisk full;
             user->click("Enregistrer");
+            user->host.answers = { Answer::Yes }; // to close all the same
         });
         QCOMPARE(std::exchange(user->host.errors, {}).size(), 1);
         QCOMPARE(storedModele("Modèle par défaut").size(), 192);
