@@ -2,6 +2,7 @@
 
 #include <QAbstractListModel>
 #include <QApplication>
+#include <QHash>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QTimer>
@@ -213,8 +214,12 @@ void RecordView::mousePressEvent(QMouseEvent *event)
 
 void RecordView::keyPressEvent(QKeyEvent *event)
 {
+    static const QHash<int, CursorAction> jumps{ { Qt::Key_Home, MoveHome }, { Qt::Key_End, MoveEnd },
+        { Qt::Key_PageUp, MovePageUp }, { Qt::Key_PageDown, MovePageDown } };
     if (selectionMode() != SingleSelection)
         QListView::keyPressEvent(event);
+    else if (const auto jump = jumps.find(event->key()); jump != jumps.end())
+        setCurrentIndex(moveCursor(*jump, event->modifiers())); // Qt selects twice, also what was refused
     else if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)
         step(event->key() == Qt::Key_Up ? -1 : 1);
     else if (event->key() == Qt::Key_Delete)

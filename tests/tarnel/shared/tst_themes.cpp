@@ -137,9 +137,11 @@ private slots:
         p->select("a");
         auto *title = p->control<QLineEdit>("Text(Titre|Terme)");
         title->setText("typed");
-        p->host.answers = { Answer::No, Answer::Yes };
+        p->host.answers = { Answer::No, Answer::No, Answer::Yes };
         p->clickRow(p->list().objectName(), 1);
+        QTest::keyClick(&p->list(), Qt::Key_End);
         QCOMPARE(p->lists() + title->text(), "Mer of 1: [a], b of 2typed");
+        QCOMPARE(p->host.questions.size(), 2);
         p->clickRow(p->list().objectName(), 1);
         QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
         QVERIFY(!p->tab().hasTypedChanges());
