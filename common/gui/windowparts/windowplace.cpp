@@ -15,13 +15,19 @@ constexpr int twipsPerScreenPixel = 15;
 constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
 enum StoredState { Normal, Minimised, Maximised };
 
+// Not before it shows, nor while the desktop has yet to maximise the main window around it.
+bool knowsItsSize(const QWidget &area)
+{
+    const QWidget *main = area.window();
+    return area.isVisible() && !(main->isMaximized() && main->size() == main->normalGeometry().size());
+}
+
 QRect reachable(const QWidget &window, const QRect &place)
 {
     if (!window.isWindow()) {
         const QWidget *area = window.parentWidget();
-        // An area that has not shown yet does not know its size.
-        return area->isVisible() ? moveInside(place, area->rect())
-                                 : place.translated(-qMin(place.left(), 0), -qMin(place.top(), 0));
+        return knowsItsSize(*area) ? moveInside(place, area->rect())
+                                   : place.translated(-qMin(place.left(), 0), -qMin(place.top(), 0));
     }
     const QScreen *screen = QGuiApplication::screenAt(place.center());
     return moveInside(place, (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry());

@@ -17,6 +17,7 @@ private slots:
     void maximisedKeepsNormalPlace();
     void comesBackFromLostScreen();
     void documentWindow();
+    void documentInWindowYetToGrow();
 
 private:
     TestHost m_host;
@@ -103,6 +104,24 @@ void tst_WindowPlace::documentWindow()
         window->showNormal();
         QCOMPARE(window->geometry(), place);
     }
+}
+
+// The desktop maximises a main window only some time after it shows, when documents may already be open.
+void tst_WindowPlace::documentInWindowYetToGrow()
+{
+    const QRect place(10, 20, 400, 450);
+    QMainWindow main;
+    auto *area = new QMdiArea;
+    main.setCentralWidget(area);
+    main.resize(500, 300);
+    main.show();
+    main.setWindowState(Qt::WindowMaximized);
+    QMdiSubWindow *window = area->addSubWindow(new QWidget);
+    for (const auto &[key, value] : { std::pair("left", place.left()), { "top", place.top() },
+             { "width", place.width() }, { "height", place.height() } })
+        m_host.settings().PutIniInt("GlossOption", key, value * 15);
+    WindowPlace(window, "GlossOption").restore();
+    QCOMPARE(window->geometry(), place);
 }
 
 int main(int argc, char *argv[])
