@@ -17,6 +17,10 @@ DocumentWindow::DocumentWindow(Session &session, Kind kind, QWidget *parent)
     , m_kind(kind)
 {
     session.setPendingEntry(kind, this);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *left) {
+        if (left && isAncestorOf(left) && left->testAttribute(Qt::WA_InputMethodEnabled))
+            m_typedIn = left;
+    });
 }
 
 DocumentWindow::~DocumentWindow() = default;
@@ -40,7 +44,12 @@ void DocumentWindow::run(Command command)
 
 bool DocumentWindow::mayDropEntry(const QString &question) const
 {
-    return !hasPendingEntry() || confirmed(question, Answer::No);
+    if (!hasPendingEntry() || confirmed(question, Answer::No))
+        return true;
+    // Typing goes on there. In a list it would choose again, and its next letter answer the question.
+    if (m_typedIn && m_typedIn->isVisible())
+        m_typedIn->setFocus();
+    return false;
 }
 
 void DocumentWindow::showPath(PathLabel &label)

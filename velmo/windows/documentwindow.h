@@ -3,6 +3,7 @@
 #include "velmo/core/session.h"
 
 #include <QHash>
+#include <QPointer>
 #include <QWidget>
 #include <functional>
 
@@ -83,6 +84,7 @@ private:
     Session &m_session;
     Kind m_kind;
     QHash<Command, Served> m_commands;
+    QPointer<QWidget> m_typedIn; // the field that the focus left last
 };
 
 } // namespace velmo

@@ -188,6 +188,7 @@ private slots:
         QVERIFY(program->fill("TextDefinition", "Gaz de l'air"));
         program->host.answers = { Answer::No, Answer::No, Answer::Cancel, Answer::No, Answer::Yes };
         choose("acide");
+        QCOMPARE(QApplication::focusWidget()->objectName(), "TextDefinition");
         choose("oxygène");
         chooseSujet("Divers");
         QVERIFY(program->click("NouveauTerme"));

@@ -474,6 +474,12 @@ private slots:
         QCOMPARE(focus(), "ArbreMemo");
         choose("NOTES.MMO");
         QCOMPARE(focus(), "ArbreMemo");
+
+        choose("Lettre");
+        QTest::keyClicks(QApplication::focusWidget(), " 2");
+        program->host.answers = { Answer::No };
+        choose("Été");
+        QCOMPARE(focus(), "NomFeuille"); // a letter in the tree would choose again
     }
 
     void aNodeKeepsNoText()
