@@ -40,11 +40,9 @@ MemoFields::MemoFields(QWidget *parent)
 {
     m_ui->setupUi(this);
     makePale(*m_ui->ListMotsCles);
-    for (QWidget *widget : QList<QWidget *>{ m_ui->TexteFeuille, m_ui->LabelMsgSauve }) {
-        QSizePolicy policy = widget->sizePolicy();
-        policy.setRetainSizeWhenHidden(true); // the fields below stay where they are
-        widget->setSizePolicy(policy);
-    }
+    QSizePolicy policy = m_ui->TexteFeuille->sizePolicy();
+    policy.setRetainSizeWhenHidden(true); // the fields below stay where they are
+    m_ui->TexteFeuille->setSizePolicy(policy);
 
     connect(m_ui->OptionNoeud, &QAbstractButton::clicked, this, [this] { changeKind(false); });
     connect(m_ui->OptionFeuille, &QAbstractButton::clicked, this, [this] { changeKind(true); });

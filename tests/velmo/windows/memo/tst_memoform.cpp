@@ -460,6 +460,17 @@ private slots:
         QCOMPARE(rows(), "NOTES.MMO -Été --Mai --Juin");
     }
 
+    void theMarkOfAnEntryMovesNothing()
+    {
+        const QRect before = tree().geometry();
+        for (const char *kind : { "Noeud", "Feuille" }) {
+            QVERIFY(program->click(QString("Option") + kind));
+            QVERIFY(program->fill(QString("Nom") + kind, "Été"));
+            QCoreApplication::processEvents();
+            QCOMPARE(tree().geometry(), before);
+        }
+    }
+
     void aClickGoesOnToTheName()
     {
         add("Feuille", "Lettre");
