@@ -2,6 +2,7 @@
 
 #include "common/core/text.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/widgets/leftfield.h"
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
@@ -107,6 +108,7 @@ ThemedTab::ThemedTab(DocumentSession &document, Domain domain)
     : m_document(document)
     , m_domain(domain)
     , m_ui(std::make_unique<Ui::ThemedTab>())
+    , m_leftField(new LeftField(this))
 {
     m_ui->setupUi(this);
     nameControls();
@@ -201,11 +203,14 @@ bool ThemedTab::canSearch() const
 
 bool ThemedTab::mayReplaceTyping(const QString &text) const
 {
-    return !hasTypedChanges()
+    if (!hasTypedChanges()
         || confirmed(QString("Votre saisie n'est pas enregistrée et sera perdue.\n"
                              "Souhaitez-vous tout de même afficher %1 : %2 ?")
                          .arg(textsOf(domain()).theElement, text),
-            Answer::No);
+            Answer::No))
+        return true;
+    m_leftField->resume();
+    return false;
 }
 
 QString ThemedTab::accessFailure() const

@@ -8,6 +8,7 @@
 #include <memory>
 
 class ChoiceBox;
+class LeftField;
 class QGroupBox;
 class QLineEdit;
 class QPlainTextEdit;
@@ -144,6 +145,7 @@ private:
     DocumentSession &m_document;
     Domain m_domain;
     std::unique_ptr<Ui::ThemedTab> m_ui;
+    LeftField *m_leftField;
     Labels m_themes;
     RecordId m_theme = 0;
     QHash<RecordId, QString> m_texts; // of the listed elements

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/widgets/leftfield.h"
 #include "common/gui/widgets/pathlabel.h"
 
 #include <QApplication>
@@ -15,12 +16,9 @@ DocumentWindow::DocumentWindow(Session &session, Kind kind, QWidget *parent)
     : QWidget(parent)
     , m_session(session)
     , m_kind(kind)
+    , m_leftField(new LeftField(this))
 {
     session.setPendingEntry(kind, this);
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *left) {
-        if (left && isAncestorOf(left) && left->testAttribute(Qt::WA_InputMethodEnabled))
-            m_typedIn = left;
-    });
 }
 
 DocumentWindow::~DocumentWindow() = default;
@@ -46,9 +44,7 @@ bool DocumentWindow::mayDropEntry(const QString &question) const
 {
     if (!hasPendingEntry() || confirmed(question, Answer::No))
         return true;
-    // Typing goes on there. In a list it would choose again, and its next letter answer the question.
-    if (m_typedIn && m_typedIn->isVisible())
-        m_typedIn->setFocus();
+    m_leftField->resume();
     return false;
 }
 

@@ -3,10 +3,10 @@
 #include "velmo/core/session.h"
 
 #include <QHash>
-#include <QPointer>
 #include <QWidget>
 #include <functional>
 
+class LeftField;
 class PathLabel;
 
 namespace velmo
@@ -84,7 +84,7 @@ private:
     Session &m_session;
     Kind m_kind;
     QHash<Command, Served> m_commands;
-    QPointer<QWidget> m_typedIn; // the field that the focus left last
+    LeftField *m_leftField;
 };
 
 } // namespace velmo

@@ -136,12 +136,16 @@ private slots:
         import(domain, "Mer", "b");
         p->select("a");
         auto *title = p->control<QLineEdit>("Text(Titre|Terme)");
+        p->mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
+        title->setFocus();
         title->setText("typed");
         p->host.answers = { Answer::No, Answer::No, Answer::Yes };
         p->clickRow(p->list().objectName(), 1);
         QTest::keyClick(&p->list(), Qt::Key_End);
         QCOMPARE(p->lists() + title->text(), "Mer of 1: [a], b of 2typed");
         QCOMPARE(p->host.questions.size(), 2);
+        QCOMPARE(QApplication::focusWidget(), title); // a letter in the list would choose again
         p->clickRow(p->list().objectName(), 1);
         QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
         QVERIFY(!p->tab().hasTypedChanges());

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+#include <QWidget>
+
+// The field of a window that the focus left last. Typing goes on there when the user keeps what was typed: in
+// a list the next letter would choose again, and one behind it answer the question that this asks.
+class LeftField : public QObject
+{
+public:
+    explicit LeftField(QWidget *window);
+
+    void resume() const;
+
+private:
+    QPointer<QWidget> m_field;
+};
