@@ -13,6 +13,10 @@ LeftField::LeftField(QWidget *window)
 
 void LeftField::resume() const
 {
-    if (m_field && m_field->isVisible())
+    if (!m_field || !m_field->isVisible())
+        return;
+    const auto *window = static_cast<QWidget *>(parent());
+    const QWidget *focus = window->window()->focusWidget();
+    if (!focus || window->isAncestorOf(focus)) // else the user is at work beside this one
         m_field->setFocus();
 }

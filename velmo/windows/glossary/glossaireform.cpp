@@ -98,8 +98,8 @@ void GlossaireForm::connectButtons()
             const QString sujet = m_ui->SujetEnCours->currentText();
             load({});
             m_ui->SujetEnCours->setEditText(sujet); // the next term goes there, too
+            m_ui->TextMot->setFocus();
         }
-        m_ui->TextMot->setFocus();
     });
     connect(m_ui->AjoutGlossaire, &QPushButton::clicked, this, &GlossaireForm::add);
     connect(m_ui->ModifGlossaire, &QPushButton::clicked, this, &GlossaireForm::askAndModify);

@@ -192,6 +192,7 @@ private slots:
         choose("oxygène");
         chooseSujet("Divers");
         QVERIFY(program->click("NouveauTerme"));
+        QCOMPARE(QApplication::focusWidget()->objectName(), "TextDefinition");
         QCOMPARE(fields(), "oxygène|Gaz de l'air|Chimie");
         QCOMPARE(terms(), "Chimie: acide oxygène");
         choose("acide");

@@ -336,6 +336,23 @@ private slots:
             QCOMPARE(program->find<QLineEdit>("BiblioForm/TextTitre")->text(), "Les vagues");
     }
 
+    void aReferenceNotShownLeavesTheKeyboardInTheMemo()
+    {
+        QVERIFY(program->session().create(Kind::Biblio, program->path("REFS.BIB")));
+        program->session().biblio()->add(
+            { .theme = "Mer", .reference = "[Dupont 98]", .auteurs = "Dupont", .titre = "Les vagues" });
+        program->find("BiblioForm/TextTitre")->setFocus();
+        QTest::keyClicks(program->find("BiblioForm/TextTitre"), "Le sel");
+        QWidget *tree = program->find("ArbreMemo");
+        tree->setFocus();
+        selectSheet();
+        QTest::keyClick(tree, Qt::Key_Space);
+        program->host.answers = { Answer::No };
+        doubleClick("ConsultFeuilleMemo/TextReference", "Dupont");
+        QVERIFY(program->host.answers.isEmpty());
+        QCOMPARE(tree->window()->focusWidget(), tree);
+    }
+
     void theViewerPrintsWhatItShows()
     {
         if (!QPrinterInfo::availablePrinterNames().isEmpty())
