@@ -4,6 +4,8 @@
 #include "common/gui/help/helpwindow.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QMainWindow>
 #include <QMessageBox>
@@ -28,6 +30,43 @@ void refreshWaitWindow()
         waitWindow->say(waitText);
     } else if (waitWindow) {
         waitWindow->hide();
+    }
+}
+
+// A letter answers a box, and so does a blank. One typed right behind another belongs to a text: its first
+// letter has chosen something in a list, which the program asks about, and nobody has read the question yet.
+class AnswerGuard : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress || !watched->isWindowType()) // which hands it on to its widget
+            return false;
+        const QString text = static_cast<QKeyEvent *>(event)->text();
+        if (text.isEmpty()) // Shift, or an arrow
+            return false;
+        if (!text.front().isPrint()) { // Enter or Delete: what follows is meant for the box
+            m_lastTyped.invalidate();
+            return false;
+        }
+        const bool typesOn = m_lastTyped.isValid() && m_lastTyped.elapsed() < 1000;
+        m_lastTyped.start();
+        return typesOn && qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
+    }
+
+private:
+    QElapsedTimer m_lastTyped;
+};
+
+void guardAnswers()
+{
+    static QPointer<AnswerGuard> guard;
+    if (!guard) {
+        guard = new AnswerGuard(qApp);
+        qApp->installEventFilter(guard);
     }
 }
 
@@ -69,6 +108,7 @@ GuiHost::GuiHost(const QString &title, const QString &version, IniFile &settings
     theHost = this;
     install(this);
     installHelpKeys();
+    guardAnswers();
 }
 
 GuiHost::~GuiHost()

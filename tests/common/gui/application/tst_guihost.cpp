@@ -79,6 +79,7 @@ private slots:
     void boxesSpeakFrench();
     void longTextsFitTheScreen();
     void questionAnswers();
+    void aLetterAnswersButNoWord();
     void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
@@ -132,6 +133,23 @@ void tst_GuiHost::longTextsFitTheScreen()
         QVERIFY(QGuiApplication::primaryScreen()->availableGeometry().contains(place));
         QVERIFY(details == text || message.text.remove(QChar(0x200B)) == text);
     }
+}
+
+void tst_GuiHost::aLetterAnswersButNoWord()
+{
+    const auto type = [](const QString &text) {
+        return [=](QMessageBox &box) {
+            for (const QChar letter : text)
+                QTest::keyClick(box.windowHandle(), letter.toLatin1());
+            QTimer::singleShot(300, &box, &QDialog::reject); // a button that a key presses takes a moment
+        };
+    };
+    BoxSeen letter(type("o"));
+    QCOMPARE(AskQuestion("?"), Answer::Yes);
+    BoxSeen word(type("s o"));
+    QCOMPARE(AskQuestion("?"), Answer::Cancel);
+    BoxSeen command(type("s\bo")); // a key that types nothing ends the text
+    QCOMPARE(AskQuestion("?"), Answer::Yes);
 }
 
 void tst_GuiHost::questionAnswers()
