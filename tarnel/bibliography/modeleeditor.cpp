@@ -33,7 +33,7 @@ public:
     // "Fermer", Esc and the window's own button.
     void reject() override
     {
-        if (!isTyped() || mayDropTypedText())
+        if (mayReplaceText())
             ModeleBiblio::reject();
     }
 

@@ -89,6 +89,16 @@ bool ModeleBiblio::isTyped() const
     return typedText() != trimBlanks(modeles().text(m_current).value_or(QString()));
 }
 
+// Typing goes on in the text: in the list the next letter would choose again, and one behind it answer the
+// question.
+bool ModeleBiblio::mayReplaceText()
+{
+    if (!isTyped() || mayDropTypedText())
+        return true;
+    editor().setFocus();
+    return false;
+}
+
 void ModeleBiblio::listModeles()
 {
     const QStringList names = modeles().names();
@@ -109,10 +119,10 @@ void ModeleBiblio::modeleChosen()
     const QString name = m_ui->ListeModele->currentText();
     if (name == m_current)
         return;
-    if (isTyped() && !mayDropTypedText())
-        listModeles();
-    else
+    if (mayReplaceText())
         showModele(name);
+    else
+        listModeles();
 }
 
 bool ModeleBiblio::isLengthAllowed()

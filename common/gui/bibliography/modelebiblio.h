@@ -48,6 +48,7 @@ protected:
     const QString &current() const { return m_current; }
     QString typedText() const;
     bool isTyped() const;
+    bool mayReplaceText();
     void showModele(const QString &name);
     bool saveText();
 

@@ -171,10 +171,12 @@ private slots:
             QVERIFY(user->host.messages.last().contains("255 caractères"));
             modeleText().setPlainText("jamais enregistré");
             user->host.answers = { Answer::No, Answer::No, Answer::Yes };
+            user->find<QWidget>("ListeModele")->setFocus();
             user->choose("ListeModele", "Référence sur une ligne");
             QVERIFY(user->click("Fermer"));
             QCOMPARE(
                 current("ListeModele") + modeleText().toPlainText(), "MODÈLE par défautjamais enregistré");
+            QCOMPARE(modeleText().window()->focusWidget(), &modeleText()); // a letter in the list chooses
             QVERIFY(user->click("Fermer"));
         });
         QCOMPARE(storedModele("MODÈLE par défaut"), QString(255, 'x'));
