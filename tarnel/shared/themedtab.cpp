@@ -146,7 +146,8 @@ void ThemedTab::connectControls()
     connect(list, &RecordView::chosenAgain, this, &ThemedTab::showSelectedAgain);
     connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
     connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
-        emit contextMenuRequested(list->viewport()->mapToGlobal(place));
+        if (focusWidget() == list) // else typing goes on in its field, and its letters would choose commands
+            emit contextMenuRequested(list->viewport()->mapToGlobal(place));
     });
     connect(&m_document, &DocumentSession::elementsChanged, this, [this](Domain changed) {
         if (changed == domain() && !m_announcing)

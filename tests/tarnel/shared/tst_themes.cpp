@@ -146,6 +146,13 @@ private slots:
         QCOMPARE(p->lists() + title->text(), "Mer of 1: [a], b of 2typed");
         QCOMPARE(p->host.questions.size(), 2);
         QCOMPARE(QApplication::focusWidget(), title); // a letter in the list would choose again
+        const QSignalSpy menus(&p->tab(), &ThemedTab::contextMenuRequested);
+        emit p->list().customContextMenuRequested({}); // as after a right click
+        QCOMPARE(menus.size(), 0);
+        p->list().setFocus();
+        emit p->list().customContextMenuRequested({});
+        QCOMPARE(menus.size(), 1);
+        QApplication::activePopupWidget()->close();
         p->clickRow(p->list().objectName(), 1);
         QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
         QVERIFY(!p->tab().hasTypedChanges());
@@ -202,6 +209,7 @@ private slots:
 
         auto *menu = p->find<QMenu>("MenuContexte");
         const auto rightClick = [&] {
+            p->list().setFocus(); // as the button does
             p->rightClick(*p->list().viewport(), p->list().visualRect(p->list().currentIndex()).center());
         };
         rightClick();
