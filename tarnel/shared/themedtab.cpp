@@ -146,7 +146,9 @@ void ThemedTab::connectControls()
     connect(list, &RecordView::chosenAgain, this, &ThemedTab::showSelectedAgain);
     connect(list, &RecordView::characterTyped, list, [list](QChar letter) { list->keyboardSearch(letter); });
     connect(list, &QWidget::customContextMenuRequested, this, [this, list](const QPoint &place) {
-        if (focusWidget() == list) // else typing goes on in its field, and its letters would choose commands
+        // After "Non" typing goes on in its field: its letters must not choose commands.
+        const QModelIndex clicked = list->indexAt(place);
+        if (!clicked.isValid() || list->selectionModel()->isSelected(clicked))
             emit contextMenuRequested(list->viewport()->mapToGlobal(place));
     });
     connect(&m_document, &DocumentSession::elementsChanged, this, [this](Domain changed) {

@@ -147,10 +147,13 @@ private slots:
         QCOMPARE(p->host.questions.size(), 2);
         QCOMPARE(QApplication::focusWidget(), title); // a letter in the list would choose again
         const QSignalSpy menus(&p->tab(), &ThemedTab::contextMenuRequested);
-        emit p->list().customContextMenuRequested({}); // as after a right click
+        const auto openMenuOn = [&](int row) { // as after a right click
+            const QModelIndex element = p->list().model()->index(row, 0);
+            emit p->list().customContextMenuRequested(p->list().visualRect(element).center());
+        };
+        openMenuOn(1);
         QCOMPARE(menus.size(), 0);
-        p->list().setFocus();
-        emit p->list().customContextMenuRequested({});
+        openMenuOn(0);
         QCOMPARE(menus.size(), 1);
         QApplication::activePopupWidget()->close();
         p->clickRow(p->list().objectName(), 1);
@@ -209,7 +212,6 @@ private slots:
 
         auto *menu = p->find<QMenu>("MenuContexte");
         const auto rightClick = [&] {
-            p->list().setFocus(); // as the button does
             p->rightClick(*p->list().viewport(), p->list().visualRect(p->list().currentIndex()).center());
         };
         rightClick();
