@@ -98,8 +98,8 @@ void WindowPlace::save() const
     settings.PutIniInt(m_section, "width", place.width() * twipsPerScreenPixel);
     settings.PutIniInt(m_section, "height", place.height() * twipsPerScreenPixel);
     settings.PutIniInt(m_section, "windowstate",
-        m_window->isMaximized()       ? Maximised
-            : m_window->isMinimized() ? Minimised
+        m_window->isMinimized()       ? Minimised // also one that is maximised when it comes back
+            : m_window->isMaximized() ? Maximised
                                       : Normal);
 }
 

@@ -50,7 +50,7 @@ private slots:
         p.inDialog([&](QDialog &) { p.click("cmdOK"); });
         QVERIFY(p.click("MenuBasePreferences"));
         QCOMPARE(IniFile(p.host.settings().path()).iGetIniInt("Options", "width", 0), 15 * 700);
-        p.mainWindow().showMinimized();
+        p.mainWindow().setWindowState(Qt::WindowMaximized | Qt::WindowMinimized);
         QVERIFY(p.restart());
         QVERIFY(p.mainWindow().isMinimized());
     }
