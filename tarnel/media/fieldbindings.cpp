@@ -45,15 +45,22 @@ void fillMask(QLineEdit *box)
         showText(box, textOf(box));
 }
 
-// The first click into a mask without a digit but 0, and a double click, let the digits begin at its start.
-// Qt would begin where the click fell and drop the digits that no longer fit. The next click goes where it
-// falls, to leave a day out.
+// What a box was given to show.
+struct Shown {
+    QString value, text;
+    bool isProposal = false; // neither typed nor stored
+};
+
+// The first click into a mask that is as good as empty, and a double click, let the digits begin at its
+// start. Qt would begin where the click fell and drop the digits that no longer fit. The next click goes
+// where it falls, to leave a day out.
 class StartOfMask : public QObject
 {
 public:
-    explicit StartOfMask(QLineEdit *box)
+    StartOfMask(QLineEdit *box, std::shared_ptr<Shown> shown)
         : QObject(box)
         , m_box(box)
+        , m_shown(std::move(shown))
     {
         box->installEventFilter(this);
     }
@@ -65,14 +72,20 @@ protected:
             m_entered = static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason;
         else if (event->type() == QEvent::MouseButtonDblClick)
             m_entered = true;
-        else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false)
-            && std::ranges::none_of(m_box->text(), [](QChar c) { return isAsciiDigit(c) && c != '0'; }))
+        else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false) && isEmpty())
             m_box->setCursorPosition(0);
         return false;
     }
 
 private:
+    bool isEmpty() const
+    {
+        return (m_shown->isProposal && textOf(m_box) == m_shown->text)
+            || std::ranges::none_of(m_box->text(), [](QChar c) { return isAsciiDigit(c) && c != '0'; });
+    }
+
     QLineEdit *m_box;
+    std::shared_ptr<Shown> m_shown;
     bool m_entered = false;
 };
 
@@ -80,18 +93,19 @@ private:
 
 void FieldBindings::bind(QLineEdit *box, Field field)
 {
-    struct Shown {
-        QString value, text;
-    };
     const auto shown = std::make_shared<Shown>();
     const auto display = [=](const MediaElement &element) {
+        const QString before = textOf(box);
         showText(box, element.*field);
         fillMask(box);
-        *shown = { element.*field, textOf(box) };
+        const QString text = textOf(box);
+        // Choosing a file shows a new element once more, with what was typed.
+        const bool isTyped = text == before && !(shown->isProposal && text == shown->text);
+        *shown = { element.*field, text, element.id == 0 && !isTyped };
     };
     QObject::connect(box, &QLineEdit::editingFinished, box, [box] { fillMask(box); });
     if (!box->inputMask().isEmpty())
-        new StartOfMask(box);
+        new StartOfMask(box, shown);
     const auto read = [=](MediaElement &element) {
         element.*field = textOf(box) == shown->text ? shown->value : textOf(box);
     };

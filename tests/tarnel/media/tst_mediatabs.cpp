@@ -318,9 +318,16 @@ private slots:
         p->show(Domain::Film);
         p->mainWindow().activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
-        p->command("nouvelle"); // empties the date
-        QLineEdit &date = box("MaskDateCreationFilm");
+        QLineEdit &date = box("MaskDateCreationFilm"); // shows today's
         const QPoint end(date.width() - 5, date.height() / 2);
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end);
+        QTest::keyClicks(&date, "12052001");
+        QCOMPARE(date.displayText(), "12/05/2001");
+        box("TextTitre").setFocus();
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end); // a typed year can be corrected
+        QVERIFY(date.cursorPosition() > 5);
+
+        p->command("nouvelle"); // empties the date
         QTest::mouseClick(&date, Qt::LeftButton, {}, end);
         QTest::keyClicks(&date, "12052001");
         QCOMPARE(date.displayText(), "12/05/2001");
@@ -336,6 +343,13 @@ private slots:
         QTest::mouseClick(&duration, Qt::LeftButton, {}, { duration.width() - 5, duration.height() / 2 });
         QTest::keyClicks(&duration, "013000");
         QCOMPARE(duration.displayText(), "01:30:00");
+
+        inSequenceForm([](QWidget &dialog) {
+            auto *images = dialog.findChild<QLineEdit *>("MaskNbImage"); // shows 12
+            QTest::mouseClick(images, Qt::LeftButton, {}, { images->width() - 5, images->height() / 2 });
+            QTest::keyClicks(images, "25");
+            QCOMPARE(images->displayText(), "25");
+        });
     }
 
     void anElementWhoseFileIsAwayCanBeModified()
