@@ -142,7 +142,7 @@ MediaElement MediaTab::fields() const
 void MediaTab::display(const MediaElement &element)
 {
     m_displayed = element;
-    m_displayed.image.remove('_'); // older bases hold the prompts of half-typed numbers
+    m_displayed.image.remove('_'); // the prompt of a half-typed number is none of it
     m_bindings.display(element);
     m_ui->MaskDate->setText(shownFileDate(domain(), element.fichier.date));
     if (editorText(*m_ui->TextInformation->document()) != element.info) // else its undo steps can stay

@@ -63,7 +63,7 @@ Result<std::vector<TermeGlossaire>> readGlossaireFile(const QString &path)
     return readRecordFile(path, termeKeywords, readGlossaire, "Ce fichier n'est pas un Glossaire");
 }
 
-// Older programs wrote terms that their lists never showed.
+// No list would show a term without a word.
 std::vector<TermeGlossaire> completedTermes(std::vector<TermeGlossaire> termes)
 {
     std::erase_if(termes, [](const TermeGlossaire &terme) {
