@@ -231,7 +231,11 @@ void closing(benchmark::State &state)
         plainCopy();
     }
     compareWith(
-        state, [&] { must(t.base.close()); }, plainCopy, [&] { t.base.reopen(); });
+        state, [&] { must(t.base.close()); }, plainCopy,
+        [&] {
+            t.base.reopen();
+            must(t.base.niveaux().rename(1, 1, "Changed")); // else its backup would be up to date
+        });
     t.base.reopen();
 }
 
@@ -248,6 +252,7 @@ void memory(benchmark::State &state)
         t.base.reopen();
         TreeModel tree(t.base, 1);
         must(tree.load());
+        must(t.base.niveaux().rename(1, 1, "Changed"));
         must(t.base.close());
     }
     const QByteArray status = must(readFile("/proc/self/status"));

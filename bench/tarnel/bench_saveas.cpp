@@ -31,6 +31,7 @@ public:
     {
         click("MenuBaseFermer");
         OuvreAncienFichier(workspace(), description);
+        std::ignore = session().base().niveaux().rename(1, 1, "Changed"); // else its backup is up to date
     }
 
     void copyPlainly() const

@@ -1,7 +1,7 @@
 #include "tarnel/database/base.h"
 
 #include "common/core/files.h"
-#include "tarnel/database/engine/pagecheck.h"
+#include "common/core/heldfile.h"
 #include "tarnel/database/engine/schema.h"
 #include "tarnel/database/engine/statement.h"
 #include "tarnel/database/stagedfile.h"
@@ -15,6 +15,8 @@ namespace tarnel
 namespace
 {
 
+constexpr qint64 firstPage = 1024;
+
 void copyBytes(Connection &connection, const QString &target)
 {
     connection.checkUnaltered();
@@ -23,14 +25,11 @@ void copyBytes(Connection &connection, const QString &target)
     discardJournalOf(target);
 }
 
-// Finds pages of different ages, each of them intact by itself. The engine's cache can hide that the file was
-// cut short.
-void checkStructure(Connection &connection)
+// "quick_check" finds pages of different ages, each of them intact by itself. "integrity_check" also compares
+// the indexes with their tables.
+void checkStructure(Connection &connection, const QByteArray &check)
 {
-    const int pages = Statement(connection, "PRAGMA page_count").count();
-    const int pageSize = Statement(connection, "PRAGMA page_size").count();
-    const auto answer = Statement(connection, "PRAGMA quick_check(1)").first<QString>();
-    if (connection.file().size() < qint64(pages) * pageSize || answer != "ok")
+    if (Statement(connection, "PRAGMA " + check + "(1)").first<QString>() != "ok")
         connection.throwDamaged();
 }
 
@@ -54,22 +53,77 @@ void openChecked(Connection &connection, const QString &path, const QString &pas
         connection.throwDamaged();
     checkTables(connection);
     // Undoing spoils a backup that has taken the base's place since. Nobody may type into that; the backup
-    // can be put there once more.
+    // can be put there once more. A base whose texts are whole opens, whatever its indexes have lost.
     if (crashed)
-        checkStructure(connection);
+        checkStructure(connection, "quick_check");
+}
+
+// The cache of a new connection is empty, so that the engine reads and verifies every page in use. That takes
+// a closed file: a second connection to the open base would drop its lock.
+bool isWhole(const QString &copy, const QString &password)
+{
+    Connection reader;
+    try {
+        openChecked(reader, copy, password);
+        checkStructure(reader, "integrity_check");
+    } catch (const DatabaseError &) {
+        if (!reader.isDamaged())
+            throw;
+        return false;
+    }
+    return true;
+}
+
+// Whether the first `length` bytes of the backup are those of the base.
+bool beginsAlike(const QString &backup, QFile &base, qint64 length)
+{
+    constexpr qint64 pieceSize = 1 << 16;
+    QFile copy(backup);
+    if (isHeldFile(backup) || !copy.open(QIODevice::ReadOnly | QIODevice::Unbuffered) || !base.seek(0))
+        return false;
+    while (length > 0) {
+        const QByteArray piece = base.read(std::min(length, pieceSize));
+        if (piece.isEmpty() || copy.read(piece.size()) != piece)
+            return false;
+        length -= piece.size();
+    }
+    return true;
+}
+
+// Its date says little: a backup can be that of another base, or a disk can have spoilt it since.
+bool isCopy(const QString &backup, QFile &base)
+{
+    return QFileInfo(backup).size() == base.size() && beginsAlike(backup, base, base.size());
+}
+
+void checkCopy(Connection &connection, const QString &copy)
+{
+    if (!isWhole(copy, connection.password()))
+        connection.throwDamaged();
+    // Pages that are whole but old can fit together. The first page is new after every change, so a backup
+    // that has the same one is of the same state: it still holds what the base has lost.
+    QFile &base = connection.file();
+    const QString backup = backupName(base.fileName(), true);
+    if (beginsAlike(backup, base, firstPage) && !isCopy(backup, base)
+        && isWhole(backup, connection.password()))
+        connection.throwDamaged();
 }
 
 void replaceBackup(Connection &connection, const QString &backup)
 {
     connection.checkInPlace();
-    StagedFile copy(backup, connection.file().fileName());
-    copyBytes(connection, copy.path());
-    if (connection.isDamaged() || !hasIntactPages(copy.path(), connection.password()))
+    if (connection.isDamaged())
         connection.throwDamaged();
-    checkStructure(connection);
-    connection.checkInPlace(); // for whoever has written during the copy
-    if (const Outcome replaced = copy.commit(); !replaced)
-        throw DatabaseError{ replaced.reason() };
+    QFile &base = connection.file();
+    const bool isMoreReadable = QFile::permissions(backup) & ~base.permissions();
+    if (isMoreReadable || !isCopy(backup, base)) {
+        StagedFile copy(backup, base.fileName());
+        copyBytes(connection, copy.path());
+        checkCopy(connection, copy.path());
+        connection.checkInPlace(); // for whoever has written during the copy
+        if (const Outcome replaced = copy.commit(); !replaced)
+            throw DatabaseError{ replaced.reason() };
+    }
     discardJournalOf(backup);
 }
 
@@ -114,9 +168,9 @@ Outcome Base::backUp()
         = m_connection->attempt(copyFailure(path(), backup), [&] { replaceBackup(*m_connection, backup); });
     if (!m_connection->isDamaged())
         return outcome;
-    return Outcome::failed(
-        "Erreur à la fermeture de la base courante\n\nLa base est endommagée : sa copie de sauvegarde <"
-        + backup + "> n'a pas été remplacée.");
+    return Outcome::failed("Erreur à la fermeture de la base courante\n\nLa base est endommagée : "
+        + (FileExists(backup) ? "sa copie de sauvegarde <" + backup + "> n'a pas été remplacée."
+                              : "aucune copie de sauvegarde n'a été faite."));
 }
 
 void Base::closeWithoutBackup()

@@ -31,9 +31,10 @@ public:
     // Makes the ".old" backup, then lets go of the file. The base is closed whatever the outcome: a failure
     // tells that the older backup was kept.
     Outcome close();
+    // For tests and measurements, which look at the file or change it between two openings.
     void closeWithoutBackup();
-    // Replaces the ".old" backup by a copy of the open file, once that copy has been checked whole. Takes
-    // longer than a plain copy, so run it in whileWaiting.
+    // Replaces the ".old" backup by a copy of the open file, once that copy has been checked whole. A backup
+    // of the base as it is stays. Takes longer than a plain copy, so run it in whileWaiting.
     Outcome backUp();
 
     bool isOpen() const;

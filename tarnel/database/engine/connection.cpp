@@ -3,6 +3,7 @@
 #include "common/core/files.h"
 #include "common/core/heldfile.h"
 #include "common/core/host.h"
+#include "tarnel/database/engine/pagecheck.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -107,6 +108,7 @@ void Connection::open(const QString &path, const QString &password)
         SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr));
     if (sqlite3_db_readonly(m_engine, "main") == 1)
         throw DatabaseError{ readOnlyReason };
+    refuseLostPages(m_engine);
     const QByteArray key = password.toUtf8();
     check(sqlite3_key(m_engine, key.constData(), int(key.size())));
     // A page that leaves the cache must be decrypted again: 16 MB hold the indexes of a large bibliography.
@@ -241,7 +243,8 @@ void Connection::Transaction::commit()
 {
     const bool outermost = m_connection.m_depth == 1;
     if (outermost && m_connection.m_writing) {
-        m_connection.runKept("PRAGMA user_version = 1"); // writes the first page, see m_start
+        // Nobody reads this number. It is only written to touch the first page, see m_start.
+        m_connection.runKept("PRAGMA user_version = 1");
         if (m_connection.hasMoved())
             throw DatabaseError{ movedReason };
     }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QString>
+struct sqlite3;
 
 namespace tarnel
 {
 
-// Whether every page of a closed base is as the engine once wrote it under this password. The engine's own
-// checks read only what they need, and take a damaged page at the end of a long text for zeros.
-bool hasIntactPages(const QString &path, const QString &password);
+// Makes the engine refuse a page of the base that reads as zeros. Its cipher verifies all others, but takes
+// such a page for one that was never written. A base has none: the disk has lost what was there.
+void refuseLostPages(sqlite3 *engine);
 
 } // namespace tarnel

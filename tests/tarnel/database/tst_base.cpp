@@ -8,6 +8,7 @@
 #include <QTest>
 #include <csignal>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -329,6 +330,71 @@ private slots:
         must(base.open(base.file, testPassword));
         QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
         QCOMPARE(must(readFile(backup)), later);
+    }
+
+    void aSinglePageOfAnEarlierStateIsDamage()
+    {
+        TestBase base;
+        const RecordId theme = must(base.themes().add(1, Domain::Image, "avant")).id;
+        const RecordId node = addNode(base, unitOf(3000));
+        const auto putBackPagesOf = [&](const std::function<Outcome()> &change, bool nextSessionStores) {
+            must(base.close());
+            const QByteArray earlier = must(readFile(base.file));
+            must(base.open(base.file, testPassword));
+            must(change());
+            must(base.close());
+            const QByteArray later = must(readFile(base.file));
+            int pages = 0;
+            for (qsizetype page = 1024; page < earlier.size(); page += 1024) {
+                QByteArray mixed = later;
+                mixed.replace(page, 1024, earlier.mid(page, 1024));
+                if (mixed == later)
+                    continue;
+                ++pages;
+                must(writeFile(base.file, mixed));
+                must(base.open(base.file, testPassword));
+                if (nextSessionStores)
+                    base.addDocument("Second");
+                QVERIFY(base.close().reason().contains("n'a pas été remplacée"));
+                QCOMPARE(must(readFile(backupName(base.file, true))), later);
+            }
+            QVERIFY(pages >= 2);
+            must(writeFile(base.file, later));
+            must(base.open(base.file, testPassword));
+        };
+        // An index that differs from its table tells of both.
+        putBackPagesOf([&] { return base.themes().rename(theme, "après"); }, true);
+        // The pages of a text fit together whatever they hold, but the backup still has the right ones.
+        putBackPagesOf([&] { return base.niveaux().storeUnit(1, node, unitOf(3000, 'y')); }, false);
+    }
+
+    void aSessionWithoutChangesLeavesOnlyAnExactBackup()
+    {
+        TestBase base;
+        must(base.close());
+        const auto reopenAndClose = [&](const char *gesture) {
+            QProcess shell;
+            shell.setWorkingDirectory(base.folder.path());
+            shell.start("sh", { "-c", gesture });
+            QVERIFY(shell.waitForFinished());
+            must(base.open(base.file, testPassword));
+            must(base.close());
+            QVERIFY2(must(readFile(backupName(base.file, true))) == must(readFile(base.file)), gesture);
+            struct stat facts {
+            };
+            QVERIFY2(::stat(qUtf8Printable(base.file), &facts) == 0 && facts.st_nlink == 1, gesture);
+        };
+        reopenAndClose("cp Notes.bdd earlier.bdd; touch -d 2001-01-01 Notes_bdd.old");
+        QCOMPARE(QFileInfo(backupName(base.file, true)).lastModified().date().year(), 2001);
+
+        must(createBase(base.folder.filePath("other.bdd"), testPassword));
+        must(base.open(base.file, testPassword));
+        addNode(base, unitOf(10));
+        must(base.close());
+        for (const char *gesture : { "rm Notes_bdd.old", "cp other.bdd Notes_bdd.old",
+                 "printf x | dd of=Notes_bdd.old bs=1 seek=5000 conv=notrunc",
+                 "ln -f Notes.bdd Notes_bdd.old", "cp earlier.bdd Notes.bdd; touch -d 2001-01-01 Notes.bdd" })
+            reopenAndClose(gesture);
     }
 
     void transactionsNest()
