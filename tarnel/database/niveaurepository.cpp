@@ -34,11 +34,9 @@ QString updateNiveauFailure(const QString &column)
     throwMissingRow("ListeNiveau", "IdentifiantNiveau");
 }
 
-// The engine can answer a damaged page with zeros instead of an error.
+// Pages of different ages can leave a text without its end.
 bool isWholeRtf(const QByteArray &rtf)
 {
-    if (rtf.contains('\0'))
-        return false;
     qsizetype openGroups = 0;
     for (const char *c = rtf.constData(); (c = std::strpbrk(c, "\\{}")); ++c) {
         if (*c != '\\')

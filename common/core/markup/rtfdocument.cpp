@@ -199,7 +199,7 @@ const QString cutShort = "Le texte est incomplet";
 
 Outcome readStoredRtf(const QByteArray &rtf, RtfReceiver &receiver)
 {
-    // A damaged page of the base comes back as zeros, without an error.
+    // Null characters take the place of text that a disk has lost.
     if (rtf.contains('\0'))
         return Outcome::failed("Le texte est endommagé");
     if (rtf.startsWith("{\\rtf"))

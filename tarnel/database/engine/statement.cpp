@@ -8,6 +8,13 @@ namespace tarnel
 namespace
 {
 
+// A file or another program's clipboard can bring null characters, which belong to no text.
+QByteArray withoutNulls(QByteArray text)
+{
+    text.removeIf([](char byte) { return byte == '\0'; });
+    return text;
+}
+
 int bindValue(sqlite3_stmt *statement, int place, int value)
 {
     return sqlite3_bind_int(statement, place, value);
@@ -20,8 +27,9 @@ int bindValue(sqlite3_stmt *statement, int place, double value)
 
 int bindValue(sqlite3_stmt *statement, int place, const QByteArray &value)
 {
+    const QByteArray text = withoutNulls(value);
     return sqlite3_bind_text64(
-        statement, place, value.constData(), quint64(value.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
+        statement, place, text.constData(), quint64(text.size()), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
 int bindValue(sqlite3_stmt *statement, int place, const QString &value)
@@ -116,21 +124,21 @@ void Statement::readColumn(double &value)
 
 void Statement::readColumn(QString &value)
 {
-    value = QString::fromUtf8(textColumn());
+    value = QString::fromUtf8(textColumn()).remove(QChar(0));
 }
 
 void Statement::readColumn(QByteArray &value)
 {
-    value = textColumn().toByteArray();
+    value = withoutNulls(textColumn().toByteArray());
 }
 
 QByteArrayView Statement::textColumn()
 {
     const auto *bytes = static_cast<const char *>(sqlite3_column_blob(m_statement, m_column));
     const QByteArrayView text(bytes, sqlite3_column_bytes(m_statement, m_column++));
-    // The engine takes a damaged page for zeros when a long text ends there.
-    if (text.endsWith(QByteArrayView("\0\0", 2)))
-        m_connection.throwDamaged();
+    // A page that the cipher refuses reads as zeros. The engine says so only when it reads the next one.
+    if (text.endsWith('\0'))
+        Statement(m_connection, "SELECT 1 FROM sqlite_master").next();
     return text;
 }
 

@@ -397,6 +397,24 @@ private slots:
             reopenAndClose(gesture);
     }
 
+    void nullCharactersAreNeitherStoredNorDamage()
+    {
+        TestBase base;
+        const QString text = QString(3000, 'd') + QChar(0) + 'd', nulls(2000, QChar(0));
+        const RecordId node = addNode(base, unitOf(3000));
+        const RecordId theme = must(base.themes().add(1, Domain::Glossaire, defaultTheme)).id;
+        const RecordId terme = must(base.termes().add(
+            { .document = 1, .theme = theme, .terme = "mot" + nulls, .definition = text + nulls }));
+        QCOMPARE(base.shell("SELECT length(CAST(Terme || Definition AS BLOB)) FROM Terme"), "3004");
+
+        // As they were stored once.
+        base.shell("UPDATE Terme SET Definition = CAST(Definition || zeroblob(2000) AS TEXT);"
+                   "UPDATE ListeNiveau SET Donnees = CAST(Donnees || zeroblob(1) AS TEXT)");
+        QCOMPARE(must(base.termes().get(terme)).definition, QString(3001, 'd'));
+        QCOMPARE(must(base.niveaux().unit(1, node)), unitOf(3000));
+        must(base.close());
+    }
+
     void transactionsNest()
     {
         TestBase base;
