@@ -26,6 +26,17 @@ Outcome copyDescription(const QString &source, const QString &copy, const QStrin
     return writeDescription(copy, database);
 }
 
+// A damaged copy takes a name that is free, never the place of another base.
+Outcome mayTakeItsPlace(Base &base, const QString &copy, const QString &database)
+{
+    const Outcome checked = base.checkCopy(copy);
+    if (checked || !base.isDamaged())
+        return checked;
+    return FileExists(database) ? Outcome::failed("La base est endommagée : <" + database
+               + "> n'a pas été remplacé. Donnez un nouveau nom à la copie.")
+                                : Outcome::done();
+}
+
 } // namespace
 
 Outcome checkNotInUse(const QString &database)
@@ -48,6 +59,8 @@ Outcome copyBase(Base &base, const QString &description, const QString &target)
     Outcome outcome = checkNotInUse(database);
     if (outcome)
         outcome = base.copyTo(newDatabase.path());
+    if (outcome)
+        outcome = mayTakeItsPlace(base, newDatabase.path(), database);
     if (outcome)
         outcome = copyDescription(description, newDescription.path(), database);
     if (outcome)

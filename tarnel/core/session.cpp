@@ -101,7 +101,7 @@ Outcome Session::closeBase()
 
 Outcome Session::moveTo(const QString &description)
 {
-    if (!m_base.hasMoved())
+    if (!m_base.hasMoved() || m_base.isDamaged()) // which the user is told here
         succeeded(whileWaiting("Fermeture de la Base...", [this] { return m_base.backUp(); }));
     const QString database = databaseBeside(description);
     const Outcome moved

@@ -193,6 +193,17 @@ Outcome Base::copyTo(const QString &target)
     return m_connection->attempt(copyFailure(path(), target), [&] { copyBytes(*m_connection, target); });
 }
 
+Outcome Base::checkCopy(const QString &copy)
+{
+    return m_connection->attempt(
+        "Contrôle de la copie <" + copy + "> impossible.", [&] { tarnel::checkCopy(*m_connection, copy); });
+}
+
+bool Base::isDamaged() const
+{
+    return m_connection->isDamaged();
+}
+
 Outcome Base::moveTo(const QString &copy)
 {
     const QString password = m_connection->password();

@@ -42,6 +42,10 @@ public:
 
     // A copy of the open file, whole or not at all. The base stays open and locked.
     Outcome copyTo(const QString &target);
+    // Fails when something in such a copy is damaged, and for any reason that kept it from being checked.
+    Outcome checkCopy(const QString &copy);
+    // Whether damage was found since the base was opened. It then keeps its older backup.
+    bool isDamaged() const;
     // Goes on with such a copy under the same password, and lets go of the file without a backup. After a
     // failure the file is still open.
     Outcome moveTo(const QString &copy);

@@ -376,6 +376,36 @@ private slots:
         QCOMPARE(*readFile(composer.path("Autre/Autre.bdd")), otherDatabase);
     }
 
+    void aDamagedBaseIsSavedUnderANewNameOnly()
+    {
+        Composer composer;
+        const QString safe = closedBaseWithText(composer, "Copie", "sain");
+        const QByteArray safeDatabase = *readFile(composer.path("Copie/Copie.bdd"));
+        const QString original = closedBaseWithText(composer, "Notes", QString("long ").repeated(2000));
+        QByteArray damaged = *readFile(composer.path("Notes/Notes.bdd"));
+        damaged[damaged.size() - 500] ^= 1; // the end of the text
+        QVERIFY(writeFile(composer.path("Notes/Notes.bdd"), damaged));
+        const auto saveAs = [&](const QString &target) {
+            composer.host.errors.clear();
+            composer.host.files << target;
+            composer.click("MenuBaseSauverSous");
+            return composer.host.errors.join('\n');
+        };
+
+        open(composer, original);
+        composer.host.answers << Answer::Yes;
+        QVERIFY(saveAs(safe).contains("Copie.bdd> n'a pas été remplacé"));
+        QCOMPARE(composer.session().descriptionPath(), original);
+        QCOMPARE(*readFile(composer.path("Copie/Copie.bdd")), safeDatabase);
+
+        const QString rescue = composer.path("Secours.tvq");
+        QVERIFY(saveAs(rescue).contains("Notes_bdd.old> n'a pas été remplacée"));
+        QCOMPARE(composer.session().descriptionPath(), rescue);
+        composer.host.errors.clear();
+        composer.click("MenuBaseFermer");
+        QVERIFY(composer.host.errors.join('\n').contains("aucune copie de sauvegarde"));
+    }
+
     void aBaseThatAnotherProgramHoldsIsNotReplaced()
     {
         Composer composer;
