@@ -18,13 +18,11 @@ void Commands::bind(QAction *action, std::function<void()> run, Test applies)
 {
     if (!applies)
         applies = [] { return true; };
-    m_enabled.emplace_back(action, applies);
-    const auto runNow = [this, run = std::move(run), applies] {
-        if (applies())
+    const auto runWithTitle = [this, run = std::move(run)] {
+        if (finishTitle())
             run();
-        update();
     };
-    connect(action, &QAction::triggered, this, [this, runNow] { runAfterCommand(this, runNow); });
+    connectAction(action, runWithTitle, std::move(applies));
 }
 
 void Commands::bindWorkspace(QAction *action, std::function<void(Workspace &)> run, Test applies)
@@ -38,6 +36,11 @@ void Commands::bindWindow(QAction *action, std::function<void(EditionForm &)> ru
     bind(
         action, [this, run = std::move(run)] { run(*m_workspace.activeWindow()); },
         inActiveWindow(std::move(applies)));
+}
+
+void Commands::bindEdit(QAction *action, std::function<void()> run)
+{
+    connectAction(action, std::move(run), inActiveWindow({}));
 }
 
 void Commands::enableWhen(QAction *action, WindowTest applies)
@@ -56,6 +59,23 @@ void Commands::update()
         action->setEnabled(applies());
     for (const auto &[action, checked] : m_checked)
         action->setChecked(checked());
+}
+
+void Commands::connectAction(QAction *action, std::function<void()> run, Test applies)
+{
+    m_enabled.emplace_back(action, applies);
+    const auto runNow = [this, run = std::move(run), applies = std::move(applies)] {
+        if (applies())
+            run();
+        update();
+    };
+    connect(action, &QAction::triggered, this, [this, runNow] { runAfterCommand(this, runNow); });
+}
+
+bool Commands::finishTitle() const
+{
+    const EditionForm *window = m_workspace.activeWindow();
+    return !window || window->treeView().finishTitle();
 }
 
 Commands::Test Commands::inActiveWindow(WindowTest test) const

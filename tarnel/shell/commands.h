@@ -22,11 +22,14 @@ public:
 
     explicit Commands(Workspace &workspace);
 
-    // Without a test the command always applies.
+    // Without a test the command always applies. It finds the title that was being typed in the tree stored,
+    // and does not run when that fails.
     void bind(QAction *action, std::function<void()> run, Test applies = {});
     void bindWorkspace(QAction *action, std::function<void(Workspace &)> run, Test applies = {});
     // A command on the Document window in front; without one it is disabled.
     void bindWindow(QAction *action, std::function<void(EditionForm &)> run, WindowTest applies = {});
+    // An edit of the field that has the focus, which may be that of a title.
+    void bindEdit(QAction *action, std::function<void()> run);
     // For a sub-menu, which runs nothing itself.
     void enableWhen(QAction *action, WindowTest applies);
     // For a button that stays pressed.
@@ -35,6 +38,8 @@ public:
     void update();
 
 private:
+    void connectAction(QAction *action, std::function<void()> run, Test applies);
+    bool finishTitle() const;
     Test inActiveWindow(WindowTest test) const;
 
     Workspace &m_workspace;

@@ -326,7 +326,7 @@ void bindEdition(Commands &commands, const Actions &actions)
         { menus.MenuEditionToutSelectionner, SendSelectAll },
     };
     for (const auto &[action, edit] : edits)
-        commands.bindWindow(action, [edit = edit](EditionForm &) { edit(); });
+        commands.bindEdit(action, edit);
 }
 
 void bindSearch(Commands &commands, const Actions &actions)

@@ -46,6 +46,13 @@ class TitleDelegate : public QStyledItemDelegate
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
+    // Also called when the node changes below an open field: its picture does with its first text.
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override
+    {
+        if (!static_cast<QLineEdit *>(editor)->isModified())
+            QStyledItemDelegate::setEditorData(editor, index);
+    }
+
     void setModelData(QWidget *editor, QAbstractItemModel *model, const QModelIndex &index) const override
     {
         storeTitle(model, index, static_cast<QLineEdit *>(editor)->text());

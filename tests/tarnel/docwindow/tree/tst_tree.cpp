@@ -150,6 +150,35 @@ private slots:
         QTRY_COMPARE(user.tree(), "A(nouveau* b*) B");
     }
 
+    // Storing a node's first text changes its picture, below the open field of its title.
+    void commandsTakeTheTypedTitle()
+    {
+        TreeUser user;
+        TreeView &view = user.window().treeView();
+        const auto typeTextAndTitle = [&](const QString &title) {
+            user.selectNode(user.addNode("a"));
+            user.type("texte");
+            view.edit(view.currentIndex());
+            QTest::keyClicks(view.findChild<QLineEdit *>(), title);
+        };
+        for (const QString command : { "MenuDomaineExporterMemo", "MenuDomaineMemoComparer",
+                 "MenuDomaineImportMMO", "MenuBaseSauverSous", "MenuArborescenceSupprimer" }) {
+            typeTextAndTitle(command);
+            QVERIFY(user.click(command));
+            QTRY_VERIFY(!view.findChild<QLineEdit *>());
+            QCOMPARE(user.current(), command);
+        }
+        QVERIFY(user.host.questions.last().contains("<MenuArborescenceSupprimer>"));
+
+        typeTextAndTitle("abandon");
+        QVERIFY(user.document().SaveTextUnit());
+        QVERIFY(user.click("MenuEditionCopier"));
+        auto *field = view.findChild<QLineEdit *>();
+        QCOMPARE(field->text(), "abandon");
+        QTest::keyClick(field, Qt::Key_Escape);
+        QCOMPARE(user.current(), "a");
+    }
+
     void onlyAClickOnTheChosenTitleRenames()
     {
         TreeUser user;
