@@ -8,6 +8,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QRegularExpression>
+#include <algorithm>
 
 namespace tarnel
 {
@@ -32,6 +33,17 @@ Outcome checkIsDescription(const QString &path)
     return !text.contains(QChar(0)) && text.contains(header) ? Outcome::done() : foreign;
 }
 
+// Whether a description beside this one bears the name of `database`.
+bool isNamedAfterAnother(const QString &database, const QString &description)
+{
+    const QFileInfoList descriptions
+        = QFileInfo(description).dir().entryInfoList({ "*.tvq" }, QDir::Files | QDir::Hidden);
+    return std::ranges::any_of(descriptions, [&](const QFileInfo &each) {
+        const QString path = each.filePath();
+        return !sameFile(path, description) && findStoredFile(databaseBeside(path), path) == database;
+    });
+}
+
 } // namespace
 
 Result<Description> readDescription(const QString &path)
@@ -50,13 +62,18 @@ Result<Description> readDescription(const QString &path)
 
 QString findDatabase(const Description &description, const QString &descriptionPath)
 {
-    // Beside the description first, also when a link elsewhere leads to it: in a copied folder it still names
-    // the original's.
-    const QString &name = description.name;
-    const QDir realFolder = QFileInfo(QFileInfo(descriptionPath).canonicalFilePath()).dir();
-    for (const QString &path : { name, realFolder.filePath(name), QDir(description.folder).filePath(name),
-             QDir(QCoreApplication::applicationDirPath()).filePath(name) })
-        if (const QString found = findStoredFile(path, descriptionPath); !found.isEmpty())
+    // A link elsewhere leads to the description, and so to what lies beside that.
+    const QString realPath = QFileInfo(descriptionPath).canonicalFilePath();
+    const QString named = findStoredFile(description.name, realPath);
+    const QString ownName = findStoredFile(databaseBeside(realPath), realPath);
+    // A duplicate or a renamed copy still names the database of its original.
+    if (!ownName.isEmpty() && (named.isEmpty() || isNamedAfterAnother(named, realPath)))
+        return ownName;
+    if (!named.isEmpty())
+        return named;
+    for (const QDir &folder : { QDir(description.folder), QDir(QCoreApplication::applicationDirPath()) })
+        if (const QString found = findStoredFile(folder.filePath(description.name), descriptionPath);
+            !found.isEmpty())
             return found;
     return {};
 }

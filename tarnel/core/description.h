@@ -23,7 +23,8 @@ struct LastPlace {
 // Fails for a file of another kind, which must never be written to.
 Result<Description> readDescription(const QString &path);
 
-// Beside the description, in the folder named, or in the program's folder. Empty when it is in none.
+// Beside the description, by the name that it stores or by its own; else in the folder named or in the
+// program's. Empty when it is in none.
 QString findDatabase(const Description &description, const QString &descriptionPath);
 
 // Keys and comments that are not ours stay; so does the last place when none is given.

@@ -172,6 +172,41 @@ private slots:
         QCOMPARE(composer.host.errors, QStringList());
     }
 
+    void aDescriptionLeadsToItsOwnDatabase_data()
+    {
+        QTest::addColumn<QStringList>("files"); // the description first
+        QTest::addColumn<QString>("named");
+        QTest::addColumn<QString>("found");
+        const auto addRow = [](const char *name, const QStringList &files, const QString &named,
+                                const QString &found) { QTest::newRow(name) << files << named << found; };
+        const QStringList notes = { "Notes.tvq", "Notes.bdd" };
+        addRow("duplicate", QStringList{ "Notes (copie).tvq", "Notes (copie).bdd" } + notes, "Notes.bdd",
+            "Notes (copie).bdd");
+        addRow("renamed copy", { "Journal.tvq", "Journal.bdd" }, "Notes.bdd", "Journal.bdd");
+        addRow("description renamed alone", { "Journal.tvq", "Notes.bdd" }, "Notes.bdd", "Notes.bdd");
+        addRow("description copied alone", QStringList{ "Journal.tvq" } + notes, "Notes.bdd", "Notes.bdd");
+        addRow("second name", notes + QStringList{ "notes2.bdd", "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
+            "notes2.bdd");
+        addRow("letter case", { "Notes.tvq", "NOTES.BDD" }, "notes.bdd", "NOTES.BDD");
+        addRow("blank", { " Notes.tvq", " Notes.bdd" }, " Notes.bdd", " Notes.bdd");
+        addRow("backslash", { "a\\b.tvq", "a\\b.bdd" }, "a\\b.bdd", "a\\b.bdd");
+        addRow("elsewhere", { "Notes.tvq" }, "Notes.bdd", "Original/Notes.bdd");
+    }
+
+    void aDescriptionLeadsToItsOwnDatabase()
+    {
+        QFETCH(QStringList, files);
+        QFETCH(QString, named);
+        QFETCH(QString, found);
+        const QTemporaryDir folder;
+        QVERIFY(QDir(folder.path()).mkdir("Original"));
+        for (const QString &file : files + QStringList{ "Original/Notes.bdd" })
+            QVERIFY(writeFile(folder.filePath(file), {}));
+        const QString description = folder.filePath(files.first());
+        QVERIFY(writeDescription(description, folder.filePath("Original/" + named)));
+        QCOMPARE(findDatabase(*readDescription(description), description), folder.filePath(found));
+    }
+
     void aCopiedFolderLeavesTheOriginalAlone_data()
     {
         QTest::addColumn<bool>("byLink");
