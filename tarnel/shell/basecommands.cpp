@@ -30,6 +30,22 @@ bool mayReplace(const QString &path)
             Answer::No);
 }
 
+// What a new database of this name would destroy: the one that is there, or the backup that is left of a lost
+// one, which the new one's own would replace. Empty when there is neither.
+QString destroyedBy(const QString &newDatabase)
+{
+    for (const QString &path : { newDatabase, backupName(newDatabase, true) })
+        if (FileExists(path))
+            return path;
+    return {};
+}
+
+bool mayReplaceDatabase(const QString &path)
+{
+    const QString destroyed = destroyedBy(path);
+    return destroyed.isEmpty() || mayReplace(destroyed);
+}
+
 // Empty when the user does not know where it is either.
 QString locateDatabase(const Description &description, const QString &path)
 {
@@ -84,19 +100,20 @@ void closeBase(Workspace &workspace)
 QString chooseNewDatabase(const QString &description)
 {
     const QFileInfo database(databaseBeside(description));
-    if (!database.exists())
+    const QString destroyed = destroyedBy(database.filePath());
+    if (destroyed.isEmpty())
         return mayReplace(description) ? database.filePath() : QString();
-    const Answer answer = AskQuestion("Une base du même nom <" + database.fileName()
+    const Answer answer = AskQuestion("Une base du même nom <" + QFileInfo(destroyed).fileName()
             + "> existe déjà dans le répertoire désigné.\nSouhaitez-vous la supprimer ?",
         Answer::No);
     if (answer != Answer::No)
         return answer == Answer::Yes ? database.filePath() : QString();
 
     const QString second = database.dir().filePath(database.completeBaseName().toLower() + "2.bdd");
-    const bool kept = mayReplace(second) && whileWaiting(copying, [&] {
-        return bCopyFile(database.filePath(), database.filePath() + ".old", false);
-    });
-    return kept ? second : QString();
+    const auto keepOld = [&] {
+        return !database.exists() || bCopyFile(database.filePath(), database.filePath() + ".old", false);
+    };
+    return mayReplaceDatabase(second) && whileWaiting(copying, keepOld) ? second : QString();
 }
 
 // A file of another kind that the user has agreed to replace keeps none of its lines.
@@ -142,7 +159,8 @@ QString chooseCopy(const Session &session)
         ErrorReport("Copie du fichier impossible : " + target, "Ce nom est celui de la base ouverte");
         return {};
     }
-    return (suffixed || mayReplace(target)) && mayReplace(databaseBeside(target)) ? target : QString();
+    return (suffixed || mayReplace(target)) && mayReplaceDatabase(databaseBeside(target)) ? target
+                                                                                          : QString();
 }
 
 } // namespace

@@ -138,6 +138,41 @@ private slots:
         QCOMPARE(*readFile(composer.path("Histoire/lettre.txt")), "à garder");
     }
 
+    void theBackupOfALostBaseIsKept()
+    {
+        Composer composer;
+        const QString description = closedBaseWithText(composer, "Notes", "unique");
+        const auto newBaseAfter = [&](const QList<Answer> &answers) {
+            composer.host.folders << composer.path("Notes");
+            composer.host.answers = answers;
+            composer.click("MenuBaseNouvelle");
+            return composer.host.questions.last();
+        };
+        const QString backup = composer.path("Notes/Notes_bdd.old");
+        const QByteArray unique = *readFile(backup);
+        QVERIFY(QFile::remove(composer.path("Notes/Notes.bdd")));
+        QCOMPARE(newBaseAfter({ Answer::Cancel }),
+            "Une base du même nom <Notes_bdd.old> existe déjà dans le répertoire désigné.\n"
+            "Souhaitez-vous la supprimer ?");
+        QVERIFY(!composer.session().IsBaseOpen());
+        composer.host.answers << Answer::No;
+        composer.newBase("Notes");
+        QCOMPARE(composer.session().databasePath(), composer.path("Notes/notes2.bdd"));
+        composer.click("MenuBaseFermer");
+
+        QVERIFY(QFile::remove(composer.path("Notes/notes2.bdd")));
+        QVERIFY(newBaseAfter({ Answer::No, Answer::No }).contains("notes2_bdd.old"));
+        QVERIFY(!composer.session().IsBaseOpen());
+
+        const QString other = composer.newBase("Autre");
+        composer.host.files << description;
+        composer.host.answers << Answer::No;
+        composer.click("MenuBaseSauverSous");
+        QVERIFY(composer.host.questions.last().contains(backup));
+        QCOMPARE(composer.session().descriptionPath(), other);
+        QCOMPARE(*readFile(backup), unique);
+    }
+
     void aNewBaseAsksForItsOwnDocument()
     {
         Composer composer;
