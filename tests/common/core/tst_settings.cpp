@@ -3,6 +3,7 @@
 
 #include <QTemporaryDir>
 #include <QTest>
+#include <unistd.h>
 
 class TestSettings : public QObject
 {
@@ -88,6 +89,29 @@ private slots:
         QVERIFY(ini.save());
         QCOMPARE(*readFile(path), QByteArray("[a]\r\nx=2\r\ny=theirs\r\n"));
         QCOMPARE(ini.sGetIniString("a", "y"), QString("theirs"));
+    }
+
+    void settingsThatCannotBeReadAreNotReplaced()
+    {
+        const QTemporaryDir folder;
+        const QString path = folder.filePath("Velmo.ini");
+        const QByteArray before = "[a]\r\nx=1\r\n";
+        QVERIFY(writeFile(path, before));
+        QVERIFY(QFile::setPermissions(path, QFile::WriteOwner));
+        const uid_t user = geteuid();
+        if (user == 0) { // who reads everything
+            constexpr uid_t nobody = 65534;
+            for (const QString &owned : { folder.path(), path })
+                QCOMPARE(chown(QFile::encodeName(owned).constData(), nobody, gid_t(-1)), 0);
+            QCOMPARE(seteuid(nobody), 0);
+        }
+        IniFile ini(path);
+        ini.PutIniInt("a", "x", 2);
+        const Outcome saved = ini.save();
+        QCOMPARE(seteuid(user), 0);
+        QVERIFY(!saved);
+        QVERIFY(QFile::setPermissions(path, QFile::ReadOwner));
+        QCOMPARE(*readFile(path), before);
     }
 
     void aNewFileIsMadeWithItsFolder()

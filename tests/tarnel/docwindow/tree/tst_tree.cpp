@@ -358,6 +358,18 @@ private slots:
         QCOMPARE(user.tree(), "B a*");
     }
 
+    void aDamagedTextIsNotPastedAsAnEmptyOne()
+    {
+        TreeUser user;
+        user.selectNode(must(user.document().tree().add(
+            { .titre = "Abîmé", .rtf = "{\\rtf1 {coupé" }, Place::LastChild, noNode)));
+        user.host.errors.clear();
+        user.press(Qt::Key_C);
+        user.paste(PasteAfter);
+        QCOMPARE(user.host.errors.size(), 1);
+        QCOMPARE(user.tree(), "Abîmé*");
+    }
+
     void movesBetweenDocuments()
     {
         TreeUser user;
