@@ -148,6 +148,7 @@ bool hasReferenceBase(const Session &session)
 // Empty when the user cancels or the name is refused.
 QString chooseCopy(const Session &session)
 {
+    const BusyScope busy("Sélection d'un fichier...");
     const QString chosen
         = sGetDialogNewFile(QFileInfo(session.descriptionPath()).dir().filePath("Fichier.tvq"),
             "Selection d'un fichier d'enregistrement Tarnel", descriptionFilter, descriptionSuffix);
@@ -198,8 +199,10 @@ void CreeNouvelleBase(Workspace &workspace)
 void SelectionneBase(Workspace &workspace)
 {
     const QDir folder(workspace.session().options().basesFolder);
-    const QString path
-        = sGetDialogOpenFile(folder.filePath("*.tvq"), "Ouvrir une base Tarnel", descriptionFilter);
+    const QString path = [&] {
+        const BusyScope busy("Sélection d'une base Tarnel...");
+        return sGetDialogOpenFile(folder.filePath("*.tvq"), "Ouvrir une base Tarnel", descriptionFilter);
+    }();
     if (!path.isEmpty())
         OpenBaseDescription(workspace, path);
 }

@@ -192,6 +192,7 @@ private slots:
         QVERIFY(QDir().rename(composer.path("Notes"), composer.path("Ailleurs")));
         const QString description = composer.path("Ailleurs/Notes.tvq");
         open(composer, description);
+        QVERIFY(composer.host.statuses.contains("Sélection d'une base Tarnel..."));
         QCOMPARE(composer.unitText(), "texte");
         composer.click("MenuBaseFermer");
 
@@ -343,6 +344,7 @@ private slots:
         QVERIFY(QDir().mkdir(composer.path("v1.2")));
         composer.host.files << composer.path("v1.2/copie.2026");
         composer.click("MenuBaseSauverSous");
+        QVERIFY(composer.host.statuses.contains("Sélection d'un fichier..."));
         QCOMPARE(composer.session().descriptionPath(), composer.path("v1.2/copie.2026.tvq"));
         QCOMPARE(composer.session().databasePath(), composer.path("v1.2/copie.2026.bdd"));
         QCOMPARE(composer.unitText(), "avant");
