@@ -231,7 +231,8 @@ Outcome TreeModel::verify()
 {
     std::vector<std::pair<RecordId, NodeKind>> repairs;
     for (const auto &[id, each] : m_nodes) {
-        const NodeKind right = each.children.empty() ? NodeKind::Feuille : NodeKind::Noeud;
+        const bool isParent = !each.children.empty() || (m_hidden && m_hidden->parent == id);
+        const NodeKind right = isParent ? NodeKind::Noeud : NodeKind::Feuille;
         if (id != noNode && each.niveau.kind != right)
             repairs.emplace_back(id, right);
     }

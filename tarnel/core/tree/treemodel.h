@@ -60,7 +60,7 @@ public:
     Outcome rename(RecordId id, const QString &titre);
     Outcome setKind(RecordId id, NodeKind kind);
     Outcome sortChildren(RecordId id);
-    // Makes every node with children a Noeud, every other a Feuille.
+    // Makes every node with children a Noeud, every other a Feuille. A hidden child counts: it may come back.
     Outcome verify();
     // The node with all below it.
     Outcome removeBranch(RecordId id);

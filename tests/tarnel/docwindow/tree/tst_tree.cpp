@@ -358,6 +358,17 @@ private slots:
         QCOMPARE(user.tree(), "B a*");
     }
 
+    void theParentOfACutNodeStaysANoeud()
+    {
+        TreeUser user;
+        user.selectNode(user.addNode("a", {}, user.addNode("A")));
+        user.press(Qt::Key_X);
+        QVERIFY(user.click("MenuArborescenceVerification"));
+        QCOMPARE(user.stored(), "A(a)");
+        user.press(Qt::Key_Z);
+        QCOMPARE(user.tree(), "A(a)");
+    }
+
     void aDamagedTextIsNotPastedAsAnEmptyOne()
     {
         TreeUser user;
