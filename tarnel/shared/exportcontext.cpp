@@ -8,6 +8,7 @@ namespace tarnel
 ExportContext exportContext(Session &session)
 {
     return { .openFiles = { session.databasePath(), session.descriptionPath() },
+        .htmlGroups = HtmlGroup::StartImage, // the others concern the notebook's sheets
         .lastFormat = session.lastExportFormat(),
         .keepFormat = [&session](const ChosenFormat &chosen) { session.setLastExportFormat(chosen); } };
 }

@@ -5,7 +5,6 @@
 #include "common/core/host.h"
 #include "common/documents/exchange/helpproject.h"
 #include "common/gui/dialogs/dialogs.h"
-#include "common/gui/windows/htmloptions.h"
 
 #include <QButtonGroup>
 #include <QDialog>
@@ -34,8 +33,8 @@ FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
         dependent->setEnabled(format->isChecked());
         QObject::connect(format, &QRadioButton::toggled, dependent, &QWidget::setEnabled);
     }
-    QObject::connect(
-        htmlOptions, &QAbstractButton::clicked, &window, [&window] { editHtmlOptions(&window); });
+    QObject::connect(htmlOptions, &QAbstractButton::clicked, &window,
+        [&window, groups = context.htmlGroups] { editHtmlOptions(&window, groups); });
 
     m_formats->button(int(context.lastFormat.format))->setChecked(true);
     m_formats->checkedButton()->setFocus(); // not the first one, which the space bar would choose

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/documents/exchange/exchangefile.h"
+#include "common/gui/windows/htmloptions.h"
 
 #include <QStringList>
 #include <functional>
@@ -39,6 +40,7 @@ struct ExportContext {
     QString folder; // where the file chooser opens; empty for its own choice
     QString name = "Fichier"; // proposed for a whole document, without extension
     QStringList openFiles; // an export never replaces one of these
+    HtmlGroups htmlGroups = usualHtmlGroups;
 
     // The format chosen last, in whichever export window, and where to keep the next choice.
     ChosenFormat lastFormat;

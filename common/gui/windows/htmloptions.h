@@ -16,10 +16,11 @@ enum class HtmlGroup {
 };
 Q_DECLARE_FLAGS(HtmlGroups, HtmlGroup)
 Q_DECLARE_OPERATORS_FOR_FLAGS(HtmlGroups)
+inline constexpr HtmlGroups usualHtmlGroups
+    = HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References;
 
 // What an export follows: the options as the user left them in this run, else those of the settings.
 HtmlOptions currentHtmlOptions();
 
 // Lets the user change the HTML options of the settings. The window has no cancel: closing it saves.
-void editHtmlOptions(QWidget *parent,
-    HtmlGroups groups = HtmlGroup::LineBreaks | HtmlGroup::StartImage | HtmlGroup::References);
+void editHtmlOptions(QWidget *parent, HtmlGroups groups = usualHtmlGroups);

@@ -187,6 +187,19 @@ private slots:
         QCOMPARE(written("un.txt"), encodeText("\nBOTANIQUE\n\nétamine\n\t" + wrapped + '\n'));
     }
 
+    void theHtmlOptionsAreThoseWithAnEffect()
+    {
+        user->inDialog([this](QDialog &) {
+            user->inDialog([this](QDialog &) {
+                QVERIFY(user->find("CheckImage")->isVisible());
+                for (const char *option : { "CheckCR", "OptionTag_0", "CheckRef", "RefHTML" })
+                    QVERIFY2(user->find(option)->isHidden(), option);
+            });
+            QVERIFY(user->click("OptHTML"));
+        });
+        QVERIFY(user->click("MenuDomaineExporterGlossaire"));
+    }
+
     void definitionsArriveAsTyped_data()
     {
         QTest::addColumn<QStringList>("options");
