@@ -22,6 +22,17 @@ bool standsInRow(const QLabel *panel)
     return false;
 }
 
+// The mouse also leaves a window that is just being deleted. Its list of children has gaps then, which
+// findChildren() does not bear.
+const QWidget *childBelowMouse(const QWidget &widget)
+{
+    for (const QObject *child : widget.children())
+        if (const auto *inner = qobject_cast<const QWidget *>(child);
+            inner && inner->underMouse() && !inner->isHidden() && !inner->isWindow())
+            return inner;
+    return nullptr;
+}
+
 class HelpLine : public QObject
 {
 public:
@@ -54,7 +65,11 @@ protected:
         }
         if (event->type() != QEvent::StatusTip)
             return false;
-        const QString text = helpLinesShown ? static_cast<QStatusTipEvent *>(event)->tip() : QString();
+        QString text = static_cast<QStatusTipEvent *>(event)->tip();
+        if (text.isEmpty())
+            text = tipBelowMouse();
+        if (!helpLinesShown)
+            text.clear();
         if (m_panel)
             m_panel->setText(text);
         else
@@ -63,6 +78,17 @@ protected:
     }
 
 private:
+    // The mouse that leaves a control for the frame around it has been in that frame all the time: no event
+    // brings the frame's line back.
+    QString tipBelowMouse() const
+    {
+        QString tip;
+        for (const QWidget *widget = m_window; widget; widget = childBelowMouse(*widget))
+            if (!widget->statusTip().isEmpty())
+                tip = widget->statusTip();
+        return tip;
+    }
+
     // The window must not jump while the mouse passes over it.
     void reserveHeight()
     {
@@ -85,7 +111,7 @@ private:
         m_panel->setMinimumHeight(height);
     }
 
-    QObject *m_window;
+    QWidget *m_window;
     QPointer<QLabel> m_panel;
     int m_widthSeen = -1;
 };

@@ -31,6 +31,7 @@ private slots:
     void topicOfACommand();
     void readableBesideModalDialog();
     void helpLines();
+    void theLineOfAFrameComesBack();
 
 private:
     QWidget *window() const
@@ -228,6 +229,30 @@ void tst_HelpWindow::helpLines()
     dialog.windowHandle()->resize(100, 30); // as a window manager may report it for a moment
     QCoreApplication::processEvents();
     QCOMPARE(panel.minimumHeight(), oneLine);
+}
+
+void tst_HelpWindow::theLineOfAFrameComesBack()
+{
+    QDialog dialog;
+    QLabel panel(&dialog);
+    QWidget frame(&dialog), button(&frame);
+    auto *going = new QWidget(&dialog);
+    frame.setStatusTip("Zone de saisie");
+    button.setStatusTip("Affiche l'image");
+    showHelpLines(&dialog, &panel);
+    const auto lineAfter = [&](QEvent &&event, QWidget &widget) {
+        QCoreApplication::sendEvent(&widget, &event);
+        return panel.text();
+    };
+    QCOMPARE(lineAfter(QEnterEvent({}, {}, {}), frame), frame.statusTip());
+    QCOMPARE(lineAfter(QEnterEvent({}, {}, {}), button), button.statusTip());
+    QCOMPARE(lineAfter(QEvent(QEvent::Leave), button), frame.statusTip());
+    QCOMPARE(lineAfter(QEvent(QEvent::Leave), frame), "");
+
+    // A window that closes below the mouse.
+    const auto *inner = new QWidget(going);
+    connect(inner, &QObject::destroyed, &dialog, [&] { lineAfter(QStatusTipEvent({}), frame); });
+    delete going;
 }
 
 int main(int argc, char *argv[])
