@@ -1,11 +1,10 @@
 #include "common/gui/application/guihost.h"
 
 #include "common/gui/application/waitwindow.h"
+#include "common/gui/dialogs/dialogkeys.h"
 #include "common/gui/help/helpwindow.h"
 
 #include <QApplication>
-#include <QElapsedTimer>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QMainWindow>
 #include <QMessageBox>
@@ -30,43 +29,6 @@ void refreshWaitWindow()
         waitWindow->say(waitText);
     } else if (waitWindow) {
         waitWindow->hide();
-    }
-}
-
-// A letter answers a box, and so does a blank. One typed right behind another belongs to a text: its first
-// letter has chosen something in a list, which the program asks about, and nobody has read the question yet.
-class AnswerGuard : public QObject
-{
-public:
-    using QObject::QObject;
-
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override
-    {
-        if (event->type() != QEvent::KeyPress || !watched->isWindowType()) // which hands it on to its widget
-            return false;
-        const QString text = static_cast<QKeyEvent *>(event)->text();
-        if (text.isEmpty()) // Shift, or an arrow
-            return false;
-        if (!text.front().isPrint()) { // Enter or Delete: what follows is meant for the box
-            m_lastTyped.invalidate();
-            return false;
-        }
-        const bool typesOn = m_lastTyped.isValid() && m_lastTyped.elapsed() < 1000;
-        m_lastTyped.start();
-        return typesOn && qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
-    }
-
-private:
-    QElapsedTimer m_lastTyped;
-};
-
-void guardAnswers()
-{
-    static QPointer<AnswerGuard> guard;
-    if (!guard) {
-        guard = new AnswerGuard(qApp);
-        qApp->installEventFilter(guard);
     }
 }
 
@@ -108,7 +70,7 @@ GuiHost::GuiHost(const QString &title, const QString &version, IniFile &settings
     theHost = this;
     install(this);
     installHelpKeys();
-    guardAnswers();
+    installDialogKeys();
 }
 
 GuiHost::~GuiHost()

@@ -5,7 +5,7 @@
 #include <QWidget>
 
 // The field of a window that the focus left last. Typing goes on there when the user keeps what was typed: in
-// a list the next letter would choose again, and one behind it answer the question that this asks.
+// a list the next letter would choose again, and the question come back.
 class LeftField : public QObject
 {
 public:

@@ -79,7 +79,9 @@ private slots:
     void boxesSpeakFrench();
     void longTextsFitTheScreen();
     void questionAnswers();
-    void aLetterAnswersButNoWord();
+    void onlyKeysThatTypeNothingAnswer_data();
+    void onlyKeysThatTypeNothingAnswer();
+    void clickCountsOnceTheBoxWasSeen();
     void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
@@ -135,21 +137,62 @@ void tst_GuiHost::longTextsFitTheScreen()
     }
 }
 
-void tst_GuiHost::aLetterAnswersButNoWord()
+void tst_GuiHost::onlyKeysThatTypeNothingAnswer_data()
 {
-    const auto type = [](const QString &text) {
-        return [=](QMessageBox &box) {
-            for (const QChar letter : text)
-                QTest::keyClick(box.windowHandle(), letter.toLatin1());
-            QTimer::singleShot(300, &box, &QDialog::reject); // a button that a key presses takes a moment
-        };
+    QTest::addColumn<QList<QKeyCombination>>("keys");
+    QTest::addColumn<std::optional<Answer>>("expected");
+    using Keys = QList<QKeyCombination>;
+    const auto row = [](const char *name, const Keys &keys, std::optional<Answer> expected) {
+        QTest::newRow(name) << keys << expected;
     };
-    BoxSeen letter(type("o"));
-    QCOMPARE(AskQuestion("?"), Answer::Yes);
-    BoxSeen word(type("s o"));
-    QCOMPARE(AskQuestion("?"), Answer::Cancel);
-    BoxSeen command(type("s\bo")); // a key that types nothing ends the text
-    QCOMPARE(AskQuestion("?"), Answer::Yes);
+    row("letter", { Qt::Key_N }, {});
+    row("capital", { Qt::SHIFT | Qt::Key_O }, {});
+    row("blank", { Qt::Key_Space }, {});
+    row("Enter", { Qt::Key_Return }, Answer::Yes);
+    row("Enter of the keypad", { Qt::KeypadModifier | Qt::Key_Enter }, Answer::Yes);
+    row("Enter held down from before", {}, {});
+    row("Esc", { Qt::Key_Escape }, Answer::Cancel);
+    row("Alt and a letter", { Qt::ALT | Qt::Key_N }, Answer::No);
+    row("blank behind Tab", { Qt::Key_Tab, Qt::Key_Space }, Answer::No);
+    row("blank behind an arrow", { Qt::Key_Right, Qt::Key_Space }, Answer::No);
+}
+
+void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
+{
+    QFETCH(const QList<QKeyCombination>, keys);
+    QFETCH(const std::optional<Answer>, expected);
+    bool isAnswered = true;
+    BoxSeen question([&](QMessageBox &box) {
+        for (const QKeyCombination key : keys)
+            QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
+        QKeyEvent repeated(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+        if (keys.isEmpty())
+            QApplication::sendEvent(box.windowHandle(), &repeated);
+        QTimer::singleShot(200, &box, [&] { // a button that a key presses takes a moment
+            isAnswered = false;
+            box.reject();
+        });
+    });
+    const Answer answer = AskQuestion("?");
+    QCOMPARE(isAnswered, expected.has_value());
+    QCOMPARE(answer, expected.value_or(Answer::Cancel));
+}
+
+// A double-click on "Non" would answer the next question, too.
+void tst_GuiHost::clickCountsOnceTheBoxWasSeen()
+{
+    bool isEarly = false;
+    BoxSeen question([&](QMessageBox &box) {
+        const QAbstractButton *no = box.button(QMessageBox::No);
+        const QPoint place = no->mapTo(&box, no->rect().center());
+        QTest::mousePress(box.windowHandle(), Qt::LeftButton, {}, place);
+        QTest::qWait(520);
+        QTest::mouseRelease(box.windowHandle(), Qt::LeftButton, {}, place);
+        isEarly = no->hasFocus() || !box.isVisible();
+        QTest::mouseClick(box.windowHandle(), Qt::LeftButton, {}, place);
+    });
+    QCOMPARE(AskQuestion("?"), Answer::No);
+    QVERIFY(!isEarly);
 }
 
 void tst_GuiHost::questionAnswers()
