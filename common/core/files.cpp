@@ -242,8 +242,8 @@ bool bCopyFile(const QString &source, const QString &target, bool ask)
         return false;
     }
     if (ask && FileExists(target) && !sameFile(source, target)
-        && !confirmed(
-            "Le fichier de destination existe déjà : " + target + "\nSouhaitez-vous le remplacer ?"))
+        && !confirmed("Le fichier de destination existe déjà : " + target + "\nSouhaitez-vous le remplacer ?",
+            Answer::No))
         return false;
     const Outcome outcome = copyFile(source, target);
     if (!outcome)

@@ -72,7 +72,8 @@ public:
     Q_DISABLE_COPY_MOVE(SingleReportScope)
 };
 
-// Titled "Répondez à la question". A question that deletes passes No as its default.
+// Titled "Répondez à la question". A question whose "Oui" loses something passes No as its
+// default: Enter may be typed before anybody has read it.
 Answer AskQuestion(const QString &text, Answer byDefault = Answer::Yes, const QString &title = {});
 
 inline bool confirmed(const QString &text, Answer byDefault = Answer::Yes)

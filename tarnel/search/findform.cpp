@@ -128,7 +128,8 @@ void FindForm::conclude(Search search)
 
 void FindForm::confirmReplaceAll()
 {
-    if (confirmed("Confirmez-vous le remplacement de toutes les chaînes de caractères trouvées ?"))
+    if (confirmed(
+            "Confirmez-vous le remplacement de toutes les chaînes de caractères trouvées ?", Answer::No))
         replaceEverywhere(m_workspace, order());
     accept();
 }

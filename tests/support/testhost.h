@@ -33,13 +33,15 @@ public:
     // What was shown.
     QStringList messages, errors, questions, statuses, waits;
     QList<FileQuestion> fileQuestions;
+    Answer enterAnswers = Answer::Cancel; // to the last question
 
     void inform(const QString &text, const QString &) override { messages << text; }
     void reportError(const QString &text) override { errors << text; }
     void refuseValue(const QString &text, const QString &) override { errors << text; }
-    Answer ask(const QString &text, const QString &, Answer) override
+    Answer ask(const QString &text, const QString &, Answer byDefault) override
     {
         questions << text;
+        enterAnswers = byDefault;
         return answers.isEmpty() ? Answer::Cancel : answers.takeFirst();
     }
     QString chooseFile(const FileQuestion &question) override

@@ -71,7 +71,8 @@ std::optional<QString> DocumentWindow::askNewName(
     if (name == current
         || (all.contains(name)
             && !confirmed("Le " + groupWord + " <" + name + "> existe déjà. Souhaitez-vous réunir les deux "
-                + groupWord + "s ?")))
+                    + groupWord + "s ?",
+                Answer::No)))
         return {};
     return name;
 }

@@ -92,7 +92,7 @@ QString askFile(const ExportContext &context, const ExportOrder &order)
         const QStringList sideFiles = sideFilesOf ? sideFilesOf(path) : QStringList();
         const QString refusal = nameRefusal(context, path, sideFiles, hasProject);
         const QString question = replacementQuestion(sideFiles);
-        if (refusal.isEmpty() && (question.isEmpty() || confirmed(question)))
+        if (refusal.isEmpty() && (question.isEmpty() || confirmed(question, Answer::No)))
             return path;
         if (!refusal.isEmpty())
             InfoMessage(refusal);

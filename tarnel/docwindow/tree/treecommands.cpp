@@ -129,7 +129,8 @@ void sortChildren(EditionForm &window)
         return InfoMessage("Tri inutile, ce Noeud ne possède qu'un seul descendant de premier niveau");
     if (confirmed(
             "Souaitez-vous vraiment trier par ordre croissant les descendants de premier niveau du Noeud "
-            "sélectionné ?"))
+            "sélectionné ?",
+            Answer::No))
         succeeded(window.document().tree().sortChildren(window.document().currentNode()));
 }
 

@@ -130,6 +130,7 @@ private slots:
         host().answers << Answer::No;
         exportAs(Html, { program->path("Site.htm") });
         QVERIFY(host().questions.last().contains("<Site_display.htm>"));
+        QCOMPARE(host().enterAnswers, Answer::No);
         QCOMPARE(content("Site_display.htm"), "ancien");
         QVERIFY(!FileExists(program->path("Site.htm")) && !FileExists(program->path("Site_table.htm")));
 

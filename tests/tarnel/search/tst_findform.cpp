@@ -173,6 +173,7 @@ private slots:
         QCOMPARE(p->unitText(), "a b a a");
         select(4, 1);
         replace("a", "aa", { "cmdReplaceAll" });
+        QCOMPARE(p->host.enterAnswers, Answer::No);
         QCOMPARE(p->unitText(), "a b aa aa");
         QVERIFY(p->document().text().isModified());
     }

@@ -163,6 +163,7 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
     QFETCH(const std::optional<Answer>, expected);
     bool isAnswered = true;
     BoxSeen question([&](QMessageBox &box) {
+        QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
         for (const QKeyCombination key : keys)
             QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
         QKeyEvent repeated(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);

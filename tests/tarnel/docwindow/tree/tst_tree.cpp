@@ -271,6 +271,7 @@ private slots:
         for (const char *title : { "Z", "É", "Aa" })
             user.addNode(title, {}, user.top);
         user.answer("trierAZ", Answer::Yes);
+        QCOMPARE(user.host.enterAnswers, Answer::No);
         QCOMPARE(user.tree(), "A(a* Aa b* É Z) B");
     }
 

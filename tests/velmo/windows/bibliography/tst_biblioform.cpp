@@ -412,6 +412,7 @@ void tst_BiblioForm::themeCommands()
     host().answers << Answer::No << Answer::Yes;
     QVERIFY(m_program->click("MenuBiblioRenommeTheme"));
     QCOMPARE(biblio().themes(), QStringList({ "Art", "Mer" }));
+    QCOMPARE(host().enterAnswers, Answer::No);
     choose("[Un 01]   A");
     QVERIFY(m_program->fill("TextVolume", "7"));
     QVERIFY(m_program->click("MenuBiblioRenommeTheme"));
