@@ -1,10 +1,13 @@
 #include "common/gui/dialogs/dialogkeys.h"
 
 #include <QApplication>
+#include <QCheckBox>
 #include <QElapsedTimer>
+#include <QGroupBox>
 #include <QKeyEvent>
 #include <QMessageBox>
 #include <QPointer>
+#include <QRadioButton>
 #include <QWindow>
 
 namespace
@@ -79,13 +82,45 @@ private:
     bool m_isPainted = false, m_focusMoved = false;
 };
 
+// On the desktops that use GTK Qt takes Enter as a press of whatever has the focus, and a group box takes it
+// from the fields inside. In a dialog it belongs to the default button, as on the other desktops.
+class EnterKey : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress || !isEnter(*static_cast<QKeyEvent *>(event))
+            || !isChoice(watched))
+            return false;
+        event->ignore(); // so that it goes on to the dialog
+        return true;
+    }
+
+private:
+    static bool isEnter(const QKeyEvent &key)
+    {
+        return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    }
+
+    static bool isChoice(QObject *watched)
+    {
+        const bool isChoice = qobject_cast<QRadioButton *>(watched) || qobject_cast<QCheckBox *>(watched)
+            || qobject_cast<QGroupBox *>(watched);
+        return isChoice && qobject_cast<QDialog *>(static_cast<QWidget *>(watched)->window());
+    }
+};
+
 } // namespace
 
 void installDialogKeys()
 {
-    static QPointer<AnswerGuard> guard;
-    if (!guard) {
-        guard = new AnswerGuard(qApp);
-        qApp->installEventFilter(guard);
-    }
+    static QPointer<QObject> filters;
+    if (filters)
+        return;
+    filters = new QObject(qApp);
+    qApp->installEventFilter(new AnswerGuard(filters));
+    qApp->installEventFilter(new EnterKey(filters));
 }

@@ -1,0 +1,96 @@
+#include "common/core/settings.h"
+#include "common/gui/application/application.h"
+#include "common/gui/application/guihost.h"
+
+#include <QCheckBox>
+#include <QDialog>
+#include <QGroupBox>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QVBoxLayout>
+#include <cstdio>
+
+// On a display of its own, as under Xfce: Qt knows the habits of a desktop only there.
+class tst_DialogKeys : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        if (QGuiApplication::platformName() != "xcb")
+            QSKIP("Xvfb is not installed");
+    }
+    void enterBelongsToTheDefaultButton_data();
+    void enterBelongsToTheDefaultButton();
+
+private:
+    QTemporaryDir m_folder;
+    IniFile m_settings{ m_folder.filePath("test.ini") };
+    GuiHost m_host{ "Programme", "1.0.0", m_settings, m_folder.path() };
+};
+
+void tst_DialogKeys::enterBelongsToTheDefaultButton_data()
+{
+    QTest::addColumn<QString>("focus");
+    QTest::addColumn<QString>("pressed");
+    for (const char *name : { "option", "box", "group", "line in the group" })
+        QTest::newRow(name) << name << "default";
+    QTest::newRow("button") << "button"
+                            << "button";
+    QTest::newRow("text") << "text"
+                          << "";
+}
+
+void tst_DialogKeys::enterBelongsToTheDefaultButton()
+{
+    QFETCH(const QString, focus);
+    QDialog dialog;
+    auto *layout = new QVBoxLayout(&dialog);
+    QString pressed;
+    const auto add = [](QLayout *where, QWidget *widget, const QString &name) {
+        widget->setObjectName(name);
+        where->addWidget(widget);
+    };
+    for (const char *name : { "default", "button" }) {
+        auto *button = new QPushButton(name);
+        add(layout, button, name);
+        connect(button, &QPushButton::clicked, this, [&pressed, name] { pressed += name; });
+    }
+    dialog.findChild<QPushButton *>("default")->setDefault(true);
+    auto *group = new QGroupBox("group");
+    group->setCheckable(true);
+    add(layout, group, "group");
+    auto *inside = new QVBoxLayout(group);
+    add(inside, new QLineEdit, "line in the group");
+    add(inside, new QRadioButton("option"), "option");
+    add(layout, new QCheckBox("box"), "box");
+    add(layout, new QPlainTextEdit, "text");
+    dialog.show();
+
+    QTest::keyClick(dialog.findChild<QWidget *>(focus), Qt::Key_Return);
+    QTEST(pressed, "pressed");
+    QVERIFY(group->isChecked() && !dialog.findChild<QCheckBox *>()->isChecked());
+    QVERIFY(!dialog.findChild<QRadioButton *>()->isChecked());
+}
+
+int main(int argc, char *argv[])
+{
+    // The display ends with this process, however that ends.
+    std::FILE *server
+        = popen("exec setpriv --pdeathsig TERM Xvfb -displayfd 1 -nolisten tcp 2>/dev/null", "r");
+    if (int display = 0; server && std::fscanf(server, "%d", &display) == 1) {
+        qputenv("DISPLAY", ':' + QByteArray::number(display));
+        qputenv("QT_QPA_PLATFORM", "xcb");
+        qputenv("XDG_CURRENT_DESKTOP", "XFCE");
+    }
+    Application application(argc, argv);
+    tst_DialogKeys test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_dialogkeys.moc"
