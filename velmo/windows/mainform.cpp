@@ -383,6 +383,11 @@ void MainForm::openWindow(Kind kind)
     QWidget *first = document->focusWidget(); // changing its parent loses it
     frame->setWidget(document);
     frame->setWindowIcon(document->windowIcon());
+    // In front of a maximised window the area would maximise this one as well, before it has got its place.
+    QMdiSubWindow *before = m_ui->Documents->activeSubWindow();
+    const bool isMaximized = before && before->isMaximized();
+    if (isMaximized)
+        before->showNormal();
     m_ui->Documents->addSubWindow(frame);
     if (first)
         first->setFocus();
@@ -391,6 +396,8 @@ void MainForm::openWindow(Kind kind)
         place->restore();
     m_places[indexOf(kind)] = std::move(place);
     frame->show();
+    if (isMaximized)
+        (frame->isMinimized() ? before : frame)->showMaximized();
     updateCommands();
 }
 

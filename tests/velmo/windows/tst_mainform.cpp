@@ -356,6 +356,30 @@ private slots:
             QCOMPARE(program->session().activeKind(), Kind::Biblio);
         }
     }
+
+    void besideAMaximisedDocumentEachKeepsItsPlace()
+    {
+        const auto frame = [&](const char *name) { return program->find(name)->parentWidget(); };
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
+            && create("OptionGlossaire", "A.GLO"));
+        program->session().memo()->add(program->session().memo()->root(), { .nom = "Lettre" });
+        program->session().biblio()->add({ .theme = "Divers", .auteurs = "Hugo", .titre = "Odes" });
+        program->session().glossaire()->add({ "arbre", "plante", "Divers" });
+        frame("MemoForm")->setGeometry(30, 40, 700, 500);
+        frame("BiblioForm")->setGeometry(50, 30, 690, 510);
+        frame("GlossaireForm")->setGeometry(110, 20, 610, 520);
+        const QStringList before = places();
+        QVERIFY(program->click("OptionMemo"));
+        frame("MemoForm")->showMaximized();
+        for (int start = 0; start < 2; ++start) {
+            program->host.answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+            QVERIFY(program->restart());
+            QVERIFY(front()->isMaximized());
+            QCOMPARE(front()->geometry(), front()->parentWidget()->rect());
+        }
+        front()->showNormal(); // and no other is left maximised behind it
+        QCOMPARE(places(), before);
+    }
 };
 
 QTEST_MAIN(TestMainForm)
