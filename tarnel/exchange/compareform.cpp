@@ -4,12 +4,12 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/help/helpwindow.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "tarnel/core/references/referencestyle.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/docwindow/references/followreference.h"
 #include "tarnel/docwindow/workspace.h"
-#include "tarnel/shared/doubleclick.h"
 #include "ui_compareform.h"
 
 #include <QShortcut>

@@ -2,13 +2,13 @@
 
 #include "common/core/text.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/leftfield.h"
 #include "tarnel/core/documentsession.h"
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/unavailable.h"
 #include "tarnel/database/base.h"
-#include "tarnel/shared/doubleclick.h"
 #include "ui_themedtab.h"
 
 #include <QLineEdit>

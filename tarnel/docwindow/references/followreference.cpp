@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/references/followreference.h"
 
 #include "common/core/host.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windows/voirdata.h"
 #include "tarnel/core/references/referencelookup.h"
@@ -8,7 +9,6 @@
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/media/mediatexts.h"
 #include "tarnel/media/player/movieplayer.h"
-#include "tarnel/shared/doubleclick.h"
 #include "tarnel/shared/themedtab.h"
 
 #include <QPlainTextEdit>

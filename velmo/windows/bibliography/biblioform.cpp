@@ -4,8 +4,8 @@
 #include "common/core/text.h"
 #include "common/documents/bibliography/referencerenderer.h"
 #include "common/documents/lookup.h"
-#include "common/gui/application/afterevent.h"
 #include "common/gui/dialogs/dialogs.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
 #include "common/gui/windows/voirdata.h"
@@ -15,7 +15,6 @@
 #include "velmo/searchprint/printbiblio.h"
 
 #include <QClipboard>
-#include <QEvent>
 #include <QRegularExpressionValidator>
 #include <QTextCursor>
 #include <limits>
@@ -116,7 +115,7 @@ void BiblioForm::connectFields()
         box->aboutToChoose = [this, box = box, value = value] { fillChoices(box, value); };
 
     QPlainTextEdit *description = m_ui->TextDescription;
-    description->viewport()->installEventFilter(this);
+    whenDoubleClicked(description, [this](int) { lookUpDescription(); });
     connect(description->document(), &QTextDocument::contentsChange, this, [this](int at, int, int added) {
         m_insertedFrom = at;
         m_insertedTo = at + added;
@@ -473,14 +472,6 @@ void BiblioForm::enterMotsCles()
         = GetDialogSaisie("Saisissez les mots clés associés à la référence :", m_ui->TextMotsCles->text());
     if (words)
         m_ui->TextMotsCles->setText(*words);
-}
-
-bool BiblioForm::eventFilter(QObject *watched, QEvent *event)
-{
-    // Afterwards, when the editor has selected the word.
-    if (watched == m_ui->TextDescription->viewport() && event->type() == QEvent::MouseButtonDblClick)
-        runAfterEvent(this, [this] { lookUpDescription(); });
-    return DocumentWindow::eventFilter(watched, event);
 }
 
 void BiblioForm::lookUpDescription()

@@ -33,9 +33,6 @@ public:
     bool hasPendingEntry() const override;
     bool applyPendingEntry() override;
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     struct Field {
         QLineEdit *edit;

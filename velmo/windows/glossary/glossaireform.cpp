@@ -3,9 +3,9 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/lookup.h"
-#include "common/gui/application/afterevent.h"
 #include "common/gui/glossary/exporterglossaire.h"
 #include "common/gui/glossary/printglossaire.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/groupchoice.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_glossaireform.h"
@@ -73,7 +73,7 @@ void GlossaireForm::connectFields()
     connect(sujet, &QLineEdit::textChanged, this, &GlossaireForm::updateButtons);
     connect(sujet, &QLineEdit::returnPressed, this, &GlossaireForm::entryEntered);
     m_ui->TextDefinition->installEventFilter(this);
-    m_ui->TextDefinition->viewport()->installEventFilter(this);
+    whenDoubleClicked(m_ui->TextDefinition, [this](int) { lookUpDefinition(); });
 }
 
 void GlossaireForm::connectButtons()
@@ -341,9 +341,6 @@ bool GlossaireForm::eventFilter(QObject *watched, QEvent *event)
             return true;
         }
     }
-    // Afterwards, when the editor has selected the word.
-    if (watched == m_ui->TextDefinition->viewport() && event->type() == QEvent::MouseButtonDblClick)
-        runAfterEvent(this, [this] { lookUpDefinition(); });
     return DocumentWindow::eventFilter(watched, event);
 }
 

@@ -3,10 +3,10 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memoprint.h"
-#include "common/gui/application/afterevent.h"
 #include "common/gui/devices/printing.h"
 #include "common/gui/help/helpline.h"
 #include "common/gui/help/helpwindow.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/pictures.h"
 #include "common/gui/windowparts/modeless.h"
 #include "ui_consultfeuillememo.h"
@@ -108,9 +108,11 @@ void ConsultFeuilleMemo::connectFields()
         }
     });
 
-    for (QWidget *field :
-        QList<QWidget *>{ m_ui->TextAuteur, m_ui->TextReference, m_ui->TextMemo->viewport() })
-        field->installEventFilter(this);
+    // A double-click has selected the word.
+    const auto lookUpWord = [this] { lookUp(Trigger::DoubleClick); };
+    for (QLineEdit *field : { m_ui->TextAuteur, m_ui->TextReference })
+        whenDoubleClicked(field, lookUpWord);
+    whenDoubleClicked(m_ui->TextMemo, [lookUpWord](int) { lookUpWord(); });
 
     connect(m_ui->VoirImage, &QAbstractButton::clicked, this,
         [this] { VoirImage(m_ui->T_Image->text(), m_session); });
@@ -127,14 +129,6 @@ void ConsultFeuilleMemo::warnOfTyping()
 }
 
 // --- Looking up
-
-// A double click selects a word first, which is then looked up.
-bool ConsultFeuilleMemo::eventFilter(QObject *, QEvent *event)
-{
-    if (event->type() == QEvent::MouseButtonDblClick)
-        runAfterEvent(this, [this] { lookUp(Trigger::DoubleClick); });
-    return false;
-}
 
 void ConsultFeuilleMemo::lookUp(Trigger trigger)
 {

@@ -30,9 +30,6 @@ signals:
     // A key was looked up and found.
     void referenceFound(RecordId id);
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     void connectFields();
     void warnOfTyping();

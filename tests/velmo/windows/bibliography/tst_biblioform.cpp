@@ -457,8 +457,12 @@ void tst_BiblioForm::doubleClickDefines()
         const QPoint word = field->cursorRect(QTextCursor(field->document())).center() + QPoint(8, 0);
         QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, word);
         QApplication::processEvents();
+        const qsizetype before = host().messages.size();
+        QTest::mouseRelease(field->viewport(), Qt::LeftButton, {}, word);
+        QApplication::processEvents();
+        return host().messages.size() - before;
     };
-    doubleClick();
+    QCOMPARE(doubleClick(), 1); // not while the button is down: the field would go on selecting
     QCOMPARE(host().messages, { "Aucun Glossaire n'est chargé pour une recherche de définition." });
     QVERIFY(m_program->session().create(Kind::Glossaire, m_program->path("essai.GLO")));
     m_program->session().glossaire()->add({ "Marée", QString("Va et vient"), "Mer" });

@@ -67,6 +67,7 @@ class TestGlossaireForm : public QObject
         QTextCursor cursor = edit->textCursor();
         cursor.setPosition(position);
         QTest::mouseDClick(edit->viewport(), Qt::LeftButton, {}, edit->cursorRect(cursor).center());
+        QTest::mouseRelease(edit->viewport(), Qt::LeftButton, {}, edit->cursorRect(cursor).center());
         QApplication::processEvents();
     }
 
@@ -139,7 +140,9 @@ private slots:
         QVERIFY(program->fill("TextDefinition", "inconnu"));
         auto *edit = program->find<QPlainTextEdit>("TextDefinition");
         edit->moveCursor(QTextCursor::PreviousCharacter);
-        QTest::mouseDClick(edit->viewport(), Qt::LeftButton, {}, edit->cursorRect().center());
+        const QPoint place = edit->cursorRect().center();
+        QTest::mouseDClick(edit->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(edit->viewport(), Qt::LeftButton, {}, place);
         runAside({}, [] {}); // a save that was typed ahead
         QCOMPARE(messages(), QStringList());
         doubleClickWord(2);

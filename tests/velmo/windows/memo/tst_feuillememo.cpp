@@ -68,6 +68,7 @@ class TestFeuilleMemo : public QObject
             place = line->inputMethodQuery(Qt::ImCursorRectangle).toRectF().center().toPoint();
         }
         QTest::mouseDClick(target, Qt::LeftButton, {}, place);
+        QTest::mouseRelease(target, Qt::LeftButton, {}, place);
         QApplication::processEvents();
     }
 

@@ -2,16 +2,13 @@
 
 #include <functional>
 
+class QLineEdit;
 class QPlainTextEdit;
 class QTextEdit;
-
-namespace tarnel
-{
 
 // Calls `run` after each double-click in a text, with the position of the character under the pointer. It
 // waits until the button is up again: a message box that opened under a pressed button would leave the field
 // selecting. A double-click that goes on to select more words does not count.
 void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run);
 void whenDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run);
-
-} // namespace tarnel
+void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run);

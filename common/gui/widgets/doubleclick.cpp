@@ -1,30 +1,28 @@
-#include "tarnel/shared/doubleclick.h"
+#include "common/gui/widgets/doubleclick.h"
 
 #include "common/gui/application/afterevent.h"
 
 #include <QApplication>
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QTextEdit>
 #include <optional>
 #include <utility>
 
-namespace tarnel
-{
-
 namespace
 {
 
-// The two kinds of editor have the same functions, but no common class that declares them.
-template <class Field> class DoubleClickFilter : public QObject
+class DoubleClickFilter : public QObject
 {
 public:
-    DoubleClickFilter(Field *field, std::function<void(int)> run)
-        : QObject(field)
-        , m_field(field)
+    DoubleClickFilter(
+        QWidget *area, std::function<int(const QPoint &)> characterAt, std::function<void(int)> run)
+        : QObject(area)
+        , m_characterAt(std::move(characterAt))
         , m_run(std::move(run))
     {
-        field->viewport()->installEventFilter(this);
+        area->installEventFilter(this);
     }
 
 protected:
@@ -41,7 +39,7 @@ private:
     void press(const QMouseEvent &event)
     {
         m_place = event.position().toPoint();
-        m_position = event.button() == Qt::LeftButton ? std::optional(characterAt(m_place)) : std::nullopt;
+        m_position = event.button() == Qt::LeftButton ? std::optional(m_characterAt(m_place)) : std::nullopt;
     }
 
     void release(const QMouseEvent &event)
@@ -52,30 +50,38 @@ private:
             runAfterEvent(this, [this, position] { m_run(*position); });
     }
 
-    // An editor answers with the nearest place between two characters.
-    int characterAt(const QPoint &place) const
-    {
-        const QTextCursor cursor = m_field->cursorForPosition(place);
-        const bool isBefore = place.x() < m_field->cursorRect(cursor).x() && !cursor.atBlockStart();
-        return cursor.position() - (isBefore ? 1 : 0);
-    }
-
-    Field *m_field;
+    std::function<int(const QPoint &)> m_characterAt;
     std::function<void(int)> m_run;
     QPoint m_place;
     std::optional<int> m_position; // while the button is down
 };
 
+// The two kinds of editor have the same functions, but no common class that declares them.
+template <class Editor> void watch(Editor *editor, const std::function<void(int)> &run)
+{
+    // An editor answers with the nearest place between two characters.
+    const auto characterAt = [editor](const QPoint &place) {
+        const QTextCursor cursor = editor->cursorForPosition(place);
+        const bool isBefore = place.x() < editor->cursorRect(cursor).x() && !cursor.atBlockStart();
+        return cursor.position() - (isBefore ? 1 : 0);
+    };
+    new DoubleClickFilter(editor->viewport(), characterAt, run);
+}
+
 } // namespace
 
 void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run)
 {
-    new DoubleClickFilter(field, run);
+    watch(field, run);
 }
 
 void whenDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run)
 {
-    new DoubleClickFilter(field, run);
+    watch(field, run);
 }
 
-} // namespace tarnel
+void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run)
+{
+    new DoubleClickFilter(
+        field, [](const QPoint &) { return 0; }, [run](int) { run(); });
+}
