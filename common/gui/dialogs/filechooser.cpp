@@ -168,8 +168,10 @@ bool FileChooser::hasSuffix(const QString &name) const
 void FileChooser::complete(QLineEdit &name)
 {
     const QString typed = name.text().trimmed();
-    const QFileInfo file(directory(), typed);
-    if (file.fileName().isEmpty() || typed.startsWith('~') || file.exists())
+    const bool isAtHome = typed.startsWith("~/");
+    const QFileInfo file(directory(), isAtHome ? QDir::homePath() + typed.mid(1) : typed);
+    const bool isAtOtherHome = typed.startsWith('~') && !isAtHome; // "~marie/Cours", which only Qt can find
+    if (file.fileName().isEmpty() || isAtOtherHome || file.exists())
         return;
     QString complete = file.fileName();
     if (m_kind != FileQuestion::Open)

@@ -81,6 +81,8 @@ void tst_Dialogs::fileNames_data()
     QTest::newRow("quotes make no list of names")
         << FileQuestion::Save << "Le \"vrai\" pont" << no << false << "Le 'vrai' pont.MMO";
     QTest::newRow("replaces after a yes") << FileQuestion::Save << "NOTES" << yes << true << "notes.mmo";
+    QTest::newRow("replaces in the home folder")
+        << FileQuestion::Save << "~/NOTES" << yes << true << "notes.mmo";
     QTest::newRow("keeps after a no") << FileQuestion::Save << "notes" << no << true << "";
     QTest::newRow("begins after a yes") << FileQuestion::New << "Été" << yes << true << "Été.MMO";
     QTest::newRow("begins nothing after a no") << FileQuestion::New << "Été" << no << true << "";
@@ -98,6 +100,9 @@ void tst_Dialogs::fileNames()
     QFETCH(const QString, chosen);
 
     QTemporaryDir folder;
+    const QByteArray home = qgetenv("HOME");
+    const auto goHome = qScopeGuard([&] { qputenv("HOME", home); });
+    qputenv("HOME", QFile::encodeName(folder.path()));
     for (const char *name : { "notes.mmo", "LISEZMOI" })
         QVERIFY(QFile(folder.filePath(name)).open(QIODevice::WriteOnly));
 
