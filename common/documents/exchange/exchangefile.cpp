@@ -64,6 +64,12 @@ Result<QString> readImportedText(const QString &source, const QString &sentence)
     return decodeText(*bytes);
 }
 
+Result<QByteArray> readRtfFile(const QString &source)
+{
+    Result<QByteArray> bytes = readFileStart(source, 4096);
+    return bytes && bytes->trimmed().startsWith("{\\rtf") ? readFile(source) : bytes;
+}
+
 QString exportExtension(FormatExport format)
 {
     switch (format) {

@@ -44,6 +44,8 @@ QString importedPath(const QString &source, const QString &extension);
 
 // The text of a file to import. A failure says what the message box shows: `sentence`, then the reason.
 Result<QString> readImportedText(const QString &source, const QString &sentence);
+// The bytes of an RTF file. Of any other, a film that was picked by mistake, only the first ones.
+Result<QByteArray> readRtfFile(const QString &source);
 
 // What a save dialog proposes: for the whole document, its own name; for one theme or subject, the first 8
 // characters of that.

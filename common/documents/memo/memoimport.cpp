@@ -1,6 +1,5 @@
 #include "common/documents/memo/memoimport.h"
 
-#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
@@ -11,7 +10,6 @@
 namespace
 {
 
-const QByteArray rtfSignature = "{\\rtf";
 constexpr int maxHeadingNumber = 32767; // a greater one at a line's start is an amount, not a heading
 
 // The whole number at the start of a text, 0 when there is none. Larger ones stop counting.
@@ -202,9 +200,7 @@ Result<MemoContent> importMemoRTF(const QString &source)
     const auto refused = [](const QString &sentence, const QString &reason) {
         return Result<MemoContent>::failed(sentence + "\n\n" + reason);
     };
-    auto bytes = readFileStart(source, rtfSignature.size());
-    if (bytes && *bytes == rtfSignature) // a film that was picked by mistake is not read any further
-        bytes = readFile(source);
+    const auto bytes = readRtfFile(source);
     if (!bytes)
         return refused("Ouverture du fichier RTF <" + source + ">  impossible : -10", bytes.reason());
 

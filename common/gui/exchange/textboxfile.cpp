@@ -3,20 +3,36 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/markup/rtfreceivers.h"
-#include "common/core/textencoding.h"
+#include "common/documents/exchange/exchangefile.h"
 
 #include <QPlainTextEdit>
 
+namespace
+{
+
+// A failure is the whole message.
+Result<QString> readText(const QString &path)
+{
+    const QString refusal = "Ouverture impossible" + path;
+    if (!bCompareExtension(path, ".rtf"))
+        return readImportedText(path, refusal);
+    const Result<QByteArray> rtf = readRtfFile(path);
+    if (!rtf)
+        return Result<QString>::failed(refusal + "\n\n" + rtf.reason());
+    if (!rtf->trimmed().startsWith("{\\rtf"))
+        return Result<QString>::failed(
+            "Erreur de traitement de l'importation\n\n" + path + "\nCe fichier n'est pas un document RTF");
+    return sRtfToText(*rtf);
+}
+
+} // namespace
+
 void LoadTextBoxFromFile(const QString &path, QPlainTextEdit &box, bool isLimited)
 {
-    const Result<QByteArray> bytes = readFile(path);
-    if (!bytes)
-        return MsgErreurFichier(path, FileTrouble::NotOpened, bytes.reason());
-    const bool isRtf = bCompareExtension(path, ".rtf");
-    if (isRtf && !bytes->trimmed().startsWith("{\\rtf"))
-        return ErrorReport(
-            "Erreur de traitement de l'importation", path + "\nCe fichier n'est pas un document RTF");
-    QString text = isRtf ? sRtfToText(*bytes) : decodeText(*bytes);
+    const Result<QString> read = whileWaiting({}, [&] { return readText(path); });
+    if (!read)
+        return ErrorReport(read.reason());
+    QString text = *read;
     if (isLimited)
         text = text.section('\n', 0, 300, QString::SectionIncludeTrailingSep);
     if (text.endsWith('\n')) // ends the last line, and begins no further one

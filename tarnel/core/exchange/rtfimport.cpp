@@ -1,6 +1,5 @@
 #include "tarnel/core/exchange/rtfimport.h"
 
-#include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/markup/rtfsections.h"
 #include "common/core/text.h"
@@ -62,17 +61,12 @@ Result<RecordId> ImportRtfDocument(Base &base, const QString &path)
     const auto refused = [&](const QString &reason) {
         return Result<RecordId>::failed("Problème lors de la lecture du fichier <" + path + ">\n\n" + reason);
     };
-    // A film that was picked by mistake is refused without being read.
-    const QByteArray signature = "{\\rtf";
-    const Result<QByteArray> start = readFileStart(path, signature.size());
-    if (!start)
-        return Result<RecordId>::failed(
-            "Ouverture du fichier <" + path + "> impossible.\n\n" + start.reason());
-    if (*start != signature)
-        return refused("Ce fichier n'est pas un document RTF.");
-    const Result<QByteArray> bytes = readFile(path);
+    const Result<QByteArray> bytes = readRtfFile(path);
     if (!bytes)
-        return refused(bytes.reason());
+        return Result<RecordId>::failed(
+            "Ouverture du fichier <" + path + "> impossible.\n\n" + bytes.reason());
+    if (!bytes->startsWith("{\\rtf"))
+        return refused("Ce fichier n'est pas un document RTF.");
     RtfSections file = rtfSections(*bytes);
     if (!file.report.isWhole)
         return refused("Ce fichier est endommagé ou incomplet.");

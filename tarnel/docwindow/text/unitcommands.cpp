@@ -1,6 +1,5 @@
 #include "tarnel/docwindow/text/unitcommands.h"
 
-#include "common/core/files.h"
 #include "common/core/text.h"
 #include "common/core/textstatistics.h"
 #include "common/gui/devices/printing.h"
@@ -34,7 +33,7 @@ Result<RichText> readUnitFile(const QString &path, FormatExport format)
         const Result<QString> text = readImportedText(path, sentence);
         return text ? unitOfPlainText(*text) : Result<RichText>::failed(text.reason());
     }
-    const Result<QByteArray> rtf = readFile(path);
+    const Result<QByteArray> rtf = readRtfFile(path);
     if (rtf && rtf->isEmpty())
         return unitOfPlainText({});
     Result<RichText> unit = rtf ? richTextOf(*rtf) : Result<RichText>::failed(rtf.reason());

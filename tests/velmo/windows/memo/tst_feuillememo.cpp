@@ -155,6 +155,8 @@ private slots:
                              << "Été\nHiver";
         QTest::newRow("empty") << "vide.txt" << QByteArray() << before;
         QTest::newRow("no RTF at all") << "faux.rtf" << QByteArray("Bonjour") << before;
+        QTest::newRow("a picture") << "faux.txt" << QByteArray("\xff\xd8\xff\xe0\0\x10JFIF", 10) << before;
+        QTest::newRow("UTF-16") << "a.txt" << QByteArray("\xff\xfe\xc9\0t\0\xe9\0", 8) << "Été";
     }
     void aFileIsOneStepForUndo()
     {
@@ -169,7 +171,7 @@ private slots:
             const QString before = text("TextMemo");
             QVERIFY(program->click("Charger"));
             QCOMPARE(text("TextMemo"), loaded);
-            QCOMPARE(program->host.errors.size(), file == "faux.rtf" ? 1 : 0);
+            QCOMPARE(program->host.errors.size(), file.startsWith("faux") ? 1 : 0);
             if (loaded != before) {
                 QTest::keyClick(program->find("TextMemo"), Qt::Key_Z, Qt::ControlModifier);
                 QCOMPARE(text("TextMemo"), before);
