@@ -216,7 +216,7 @@ QString findStoredFile(const QString &stored, const QString &companion)
         return {};
     const QDir folder = QFileInfo(companion).absoluteDir();
     // A relative path counts from the document that names it, never from the current folder.
-    const QString direct = QDir::isAbsolutePath(stored) ? stored : folder.filePath(stored);
+    const QString direct = QDir::isAbsolutePath(stored) ? stored : QDir::cleanPath(folder.filePath(stored));
     if (FileExists(direct))
         return direct;
     const QString name = fileNamePart(stored);

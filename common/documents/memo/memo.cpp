@@ -240,7 +240,11 @@ MemoContent MemoDocument::content() const
 
 Document::Snapshot MemoDocument::snapshot() const
 {
-    return [memo = content()] { return writeMemo(memo); };
+    return [memo = content()](const QString &path) mutable {
+        memo.links.glossaire = storedLink(memo.links.glossaire, path);
+        memo.links.bibliographie = storedLink(memo.links.bibliographie, path);
+        return writeMemo(memo);
+    };
 }
 
 void MemoDocument::anchorLinks()

@@ -5,6 +5,27 @@
 #include <QDir>
 #include <QFileInfo>
 
+QString copiedWithMemo(const QString &link, const QString &memoPath)
+{
+    const QString memo = fileNamePart(memoPath);
+    const QDir folder = QFileInfo(memoPath).absoluteDir();
+    const bool isOutside = QDir::isAbsolutePath(link) && folder.relativeFilePath(link).startsWith("../");
+    QDir above = QFileInfo(link).absoluteDir();
+    for (; isOutside && !above.isRoot(); above.setPath(QFileInfo(above.path()).path())) {
+        const QString copy = folder.filePath(above.relativeFilePath(link));
+        if (FileExists(above.filePath(memo)) && FileExists(copy))
+            return copy;
+    }
+    return {};
+}
+
+QString storedLink(const QString &link, const QString &memoPath)
+{
+    return copiedWithMemo(link, memoPath).isEmpty()
+        ? link
+        : QFileInfo(memoPath).absoluteDir().relativeFilePath(link);
+}
+
 LinkAnchor::LinkAnchor(const QString &memoPath)
     : m_memoPath(memoPath)
 {

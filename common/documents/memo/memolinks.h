@@ -4,6 +4,14 @@
 
 #include <QHash>
 
+// Absolute links still lead to the original after a folder was copied. This is the file that was copied with
+// the memo, if there is one: the original's folder, or one above the linked file's, holds a memo of this
+// name.
+QString copiedWithMemo(const QString &link, const QString &memoPath);
+// The link as the memo's file keeps it. One that was chosen to lead to the original counts from the memo's
+// folder there, which tells it from those that came with the copy.
+QString storedLink(const QString &link, const QString &memoPath);
+
 // A link that counts from the memo's folder would name another file once the memo is saved elsewhere. This
 // turns such links into absolute paths; all others stay as they are.
 class LinkAnchor

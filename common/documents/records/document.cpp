@@ -37,7 +37,7 @@ Outcome Document::write(const QString &path)
         m_changed = false;
         // The worker thread also frees the copy, which takes as long as making it.
         return whileWaiting(
-            {}, [&] { return writeFile(path, std::exchange(records, {})(), m_saved ? m_path : ""); });
+            {}, [&] { return writeFile(path, std::exchange(records, {})(path), m_saved ? m_path : ""); });
     } catch (const std::bad_alloc &) {
         return Outcome::failed(frenchReason(ENOMEM));
     } catch (const std::runtime_error &error) {

@@ -3,6 +3,7 @@
 #include "velmo/core/session.h"
 
 #include <QDir>
+#include <QProcess>
 #include <QTest>
 
 using namespace velmo;
@@ -195,6 +196,35 @@ private slots:
         QVERIFY(session->close(Kind::Memo));
         QVERIFY(!session->glossaire());
         QVERIFY(contains("Termes.GLO", "feuille"));
+    }
+
+    void theMemoOfACopiedFolderOpensTheFilesCopiedWithIt()
+    {
+        const auto glossary = [&](const QString &name) {
+            openChangedGlossary(name);
+            QVERIFY(session->save(Kind::Glossaire) && session->close(Kind::Glossaire));
+        };
+        const auto opened = [&] {
+            const bool isOpen = session->open(Kind::Memo, file("Copie/a.MMO")) && session->glossaire();
+            return isOpen ? session->glossaire()->path() : QString();
+        };
+        QVERIFY(
+            QDir(host->folder.path()).mkpath("Cours/Bases") && QDir(host->folder.path()).mkpath("Commun"));
+        glossary("Cours/Bases/Termes.GLO");
+        glossary("Commun/Termes.GLO");
+        openChangedMemo("Cours/a.MMO");
+        session->memo()->setLinks({ .glossaire = file("Cours/Bases/Termes.GLO"), .closeLinkedFiles = true });
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        QCOMPARE(QProcess::execute("cp", { "-r", file("Cours"), file("Copie") }), 0);
+        QCOMPARE(opened(), file("Copie/Bases/Termes.GLO"));
+
+        // Links that the user chose go on leading there, be it to the original.
+        for (const QString &chosen : { file("Commun/Termes.GLO"), file("Cours/Bases/Termes.GLO") }) {
+            session->memo()->setLinks({ .glossaire = chosen, .closeLinkedFiles = true });
+            QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+            session->close(Kind::Glossaire);
+            QCOMPARE(opened(), chosen);
+        }
     }
 
     void aLinkThatLeadsNowhereClosesNothing()
