@@ -7,9 +7,20 @@
 #include <cerrno>
 #include <stdexcept>
 
+Document::FileState Document::stateOf(const QString &path, const Result<QByteArray> &bytes)
+{
+    const QDateTime time = QFileInfo(path).lastModified();
+    return bytes ? FileState{ time, bytes->size(), qHash(*bytes) } : FileState{ time };
+}
+
 void Document::setPath(const QString &path, bool saved)
 {
-    m_fileTime = QFileInfo(path).lastModified();
+    setFile(path, saved, saved && FileExists(path) ? stateOf(path, readFile(path)) : FileState());
+}
+
+void Document::setFile(const QString &path, bool saved, const FileState &state)
+{
+    m_file = state;
     if (path == m_path && saved == m_saved)
         return;
     m_path = path;
@@ -20,7 +31,10 @@ void Document::setPath(const QString &path, bool saved)
 bool Document::isFileChanged() const
 {
     const QFileInfo file(m_path);
-    return m_saved && file.isFile() && file.lastModified() != m_fileTime;
+    if (!m_saved || !file.isFile() || file.lastModified() == m_file.time)
+        return false;
+    return file.size() != m_file.size
+        || whileWaiting({}, [this] { return stateOf(m_path, readFile(m_path)).hash != m_file.hash; });
 }
 
 void Document::setModified(bool modified)
@@ -30,14 +44,18 @@ void Document::setModified(bool modified)
 }
 
 // A text that cannot be read back is a failure like a full disk: the file stays as it is.
-Outcome Document::write(const QString &path)
+Outcome Document::write(const QString &path, FileState &written)
 {
     try {
         Snapshot records = snapshot();
         m_changed = false;
         // The worker thread also frees the copy, which takes as long as making it.
-        return whileWaiting(
-            {}, [&] { return writeFile(path, std::exchange(records, {})(path), m_saved ? m_path : ""); });
+        return whileWaiting({}, [&] {
+            const QByteArray bytes = std::exchange(records, {})(path);
+            const Outcome outcome = writeFile(path, bytes, m_saved ? m_path : "");
+            written = stateOf(path, bytes);
+            return outcome;
+        });
     } catch (const std::bad_alloc &) {
         return Outcome::failed(frenchReason(ENOMEM));
     } catch (const std::runtime_error &error) {
@@ -48,9 +66,10 @@ Outcome Document::write(const QString &path)
 Outcome Document::saveAs(const QString &path)
 {
     adoptPath(path);
-    const Outcome outcome = write(path);
+    FileState written;
+    const Outcome outcome = write(path, written);
     if (outcome) {
-        setPath(path);
+        setFile(path, true, written);
         setModified(m_changed); // while the file was written
     } else {
         adoptPath(m_path);

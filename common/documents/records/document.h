@@ -27,7 +27,7 @@ public:
     const QString &path() const { return m_path; }
     bool isSaved() const { return m_saved; }
     bool isModified() const { return m_modified; }
-    // Another program has written the file since this document was read from it or saved to it.
+    // The file holds something else than when this document was read from it or saved to it.
     bool isFileChanged() const;
     // No record at all, whatever a window shows of it.
     virtual bool isEmpty() const = 0;
@@ -53,11 +53,20 @@ protected:
     virtual void adoptPath(const QString &path) { Q_UNUSED(path) }
 
 private:
-    Outcome write(const QString &path);
+    // What tells whether a file has changed. A new time stamp alone is no change: copies and synchronisers
+    // leave one.
+    struct FileState {
+        QDateTime time;
+        qint64 size = -1;
+        size_t hash = 0;
+    };
+    static FileState stateOf(const QString &path, const Result<QByteArray> &bytes);
+    void setFile(const QString &path, bool saved, const FileState &state);
+    Outcome write(const QString &path, FileState &written);
 
     QString m_path;
     bool m_saved = false;
     bool m_modified = false;
     bool m_changed = false; // since the last snapshot
-    QDateTime m_fileTime;
+    FileState m_file;
 };

@@ -104,6 +104,61 @@ private slots:
         QCOMPARE(host->questions.size(), 2);
     }
 
+    // What a synchroniser or a copy leaves: another time stamp, and the same texts or others.
+    void aFileCountsAsChangedByWhatItHolds_data()
+    {
+        QTest::addColumn<int>("kind");
+        QTest::addColumn<bool>("isOpened");
+        for (const bool isOpened : { false, true })
+            for (const Kind kind : allKinds)
+                QTest::addRow("%s, %s", qPrintable(textsOf(kind).extension), isOpened ? "opened" : "saved")
+                    << int(kind) << isOpened;
+    }
+    void aFileCountsAsChangedByWhatItHolds()
+    {
+        QFETCH(int, kind);
+        QFETCH(bool, isOpened);
+        const Kind which = Kind(kind);
+        const QString path = file("a" + textsOf(which).extension);
+        QVERIFY(session->create(which, path));
+        int letters = 0;
+        const auto change = [&] {
+            const QString name = QString("Lettre %1").arg(++letters);
+            if (which == Kind::Memo)
+                session->memo()->add(session->memo()->root(), { .nom = name, .feuille = true });
+            else if (which == Kind::Biblio)
+                session->biblio()->add({ .theme = "Divers", .titre = name });
+            else
+                session->glossaire()->add({ name, "écrite", "Divers" });
+        };
+        change();
+        QVERIFY(session->save(which));
+        if (isOpened)
+            QVERIFY(session->open(which, path));
+        const QByteArray bytes = *readFile(path);
+        int seconds = 0;
+        const auto put = [&](const QByteArray &content) {
+            QVERIFY(QFile::remove(path) && writeFile(path, content));
+            QFile touched(path);
+            QVERIFY(touched.open(QFile::ReadWrite)
+                && touched.setFileTime(
+                    QDateTime::currentDateTime().addSecs(seconds += 60), QFile::FileModificationTime));
+        };
+
+        put(QByteArray(bytes).replace("Lettre", "LETTRE"));
+        change();
+        QVERIFY(!session->autosave().saveAll());
+        QVERIFY(!session->save(which)); // asks, and is answered with Cancel
+        QCOMPARE(host->questions.size(), 1);
+        put(bytes); // changed back
+        QVERIFY(session->autosave().saveAll());
+        QVERIFY(*readFile(path) != bytes && !session->document(which)->isModified());
+        put(*readFile(path));
+        change();
+        QVERIFY(session->save(which));
+        QCOMPARE(host->questions.size(), 1);
+    }
+
     void quittingAsksEverythingBeforeAnythingCloses()
     {
         openChangedMemo("a.MMO");
