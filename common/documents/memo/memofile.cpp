@@ -4,6 +4,7 @@
 #include "common/core/settings.h"
 #include "common/core/text.h"
 #include "common/documents/records/keywordlines.h"
+#include "common/documents/records/recordindex.h"
 
 namespace
 {
@@ -86,6 +87,22 @@ private:
     std::vector<qsizetype> m_pathEnds; // where the path of each depth ends, from the root to the last item
 };
 
+bool hasSheetFields(const MemoItem &item)
+{
+    return !item.texte.isEmpty() || !item.auteur.isEmpty() || !item.reference.isEmpty()
+        || !item.image.isEmpty() || !item.son.isEmpty() || !item.video.isEmpty();
+}
+
+// A damaged line may have made a node of a sheet. Saving it as one would drop what it holds.
+void restoreSheets(std::vector<MemoBranche> &branches)
+{
+    for (size_t i = 1; i < branches.size(); ++i) {
+        const bool holdsOthers = i + 1 < branches.size() && branches[i + 1].niveau > branches[i].niveau;
+        if (!holdsOthers && hasSheetFields(branches[i].item))
+            branches[i].item.feuille = true;
+    }
+}
+
 } // namespace
 
 Result<MemoContent> readMemo(const QByteArray &bytes)
@@ -104,13 +121,14 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
         }
         switch (lines.keyword()) {
         case LiaisonGlossaire:
-            content.links.glossaire = value();
+            takeValue(content.links.glossaire, value());
             continue;
         case LiaisonBibliographie:
-            content.links.bibliographie = value();
+            takeValue(content.links.bibliographie, value());
             continue;
         case FermerFichierLier:
-            content.links.closeLinkedFiles = booleanOf(lines.value()).value_or(false);
+            content.links.closeLinkedFiles
+                = booleanOf(lines.value()).value_or(content.links.closeLinkedFiles);
             continue;
         }
         if (branches.empty())
@@ -118,7 +136,8 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
         MemoItem &item = branches.back().item;
         switch (lines.keyword()) {
         case TypeBranche:
-            item.feuille = lines.number() == 2;
+            if (lines.hasValue())
+                item.feuille = lines.number() == 2;
             break;
         case LIndex:
             // The items stand in their order. A number that runs ahead of it tells that some are missing, and
@@ -131,40 +150,44 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
                                                        .arg(branches.size() - 1));
             break;
         case NomBranche:
-            item.nom = lines.value();
+            takeValue(item.nom, lines.value());
             break;
         case NiveauBranche:
-            branches.back().niveau = lines.number();
+            if (lines.hasValue())
+                branches.back().niveau = lines.number();
             break;
         case MotsCles:
-            if (const QString line = value(); line != lastMotsCles) {
-                lastMotsCles = line;
-                motsCles = splitMotsCles(line);
+            if (const QString line = value(); !line.isEmpty()) {
+                if (line != lastMotsCles) {
+                    lastMotsCles = line;
+                    motsCles = splitMotsCles(line);
+                }
+                item.motsCles = motsCles;
             }
-            item.motsCles = motsCles;
             break;
         case LAuteur:
-            item.auteur = value();
+            takeValue(item.auteur, value());
             break;
         case LaReference:
-            item.reference = noneIfMinusOne(lines.longValue());
+            takeValue(item.reference, noneIfMinusOne(lines.longValue()));
             break;
         case LImage:
-            item.image = value();
+            takeValue(item.image, value());
             break;
         case LeSon:
-            item.son = value();
+            takeValue(item.son, value());
             break;
         case LaVideo:
-            item.video = value();
+            takeValue(item.video, value());
             break;
         case LaDescription:
-            item.texte = lines.linesBefore(Branche, TypeBranche);
+            item.texte = lines.linesBefore(Branche, TypeBranche, LIndex);
             break;
         }
     }
     if (branches.empty())
         return Result<MemoContent>::failed("Ce fichier ne contient aucune branche");
+    restoreSheets(branches);
     return content;
 }
 

@@ -172,15 +172,19 @@ QString KeywordReader::longValue()
     return m_file.decoded(m_value) + u'\n' + withoutGuards(m_text.sliced(begin, end - begin));
 }
 
-QString KeywordReader::linesBefore(int first, int second)
+QString KeywordReader::linesBefore(int first, int second, int third)
 {
+    const auto isAt = [this](int keyword, qsizetype position) {
+        return beginsWith(withoutBlanksBefore(lineAt(position)), m_keywords[size_t(keyword)]);
+    };
     const auto begin = m_next;
     while (m_next < m_text.size()) {
         const QByteArrayView line = lineAt(m_next);
+        const auto below = behind(line);
         if (withoutBlanks(line) == m_keywords[size_t(first)]
-            && beginsWith(withoutBlanksBefore(lineAt(behind(line))), m_keywords[size_t(second)]))
+            && (isAt(second, below) || isAt(third, below) || isAt(third, behind(lineAt(below)))))
             break;
-        m_next = behind(line);
+        m_next = below;
     }
     const QByteArrayView lines = m_text.sliced(begin, m_next - begin);
     return withoutGuards(lines.endsWith('\n') ? lines.chopped(1) : lines);

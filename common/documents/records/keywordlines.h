@@ -52,6 +52,7 @@ public:
     int keyword() const { return m_keyword; }
     qsizetype lineNumber() const; // from 1; counted on each call
 
+    bool hasValue() const { return !m_value.trimmed().isEmpty(); }
     // The value of the line, without the blanks around it. Many values repeat those of the record before:
     // they share their memory.
     QString value();
@@ -60,9 +61,10 @@ public:
     // The value with its further lines. When there are any, all stay as they were typed, except that empty
     // ones at the end do not count.
     QString longValue();
-    // Every line below this one, up to a line that is the keyword `first` alone and has one with the
-    // keyword `second` below it. Empty lines count.
-    QString linesBefore(int first, int second);
+    // Every line below this one, up to the next record. That begins with the keyword `first` alone on its
+    // line, with `second` and `third` on the two lines below it, of which the former may be damaged or
+    // missing. Empty lines count.
+    QString linesBefore(int first, int second, int third);
 
 private:
     struct Value {

@@ -101,6 +101,37 @@ private slots:
         QCOMPARE(memo.path(), QString(TEST_DATA "/memo/avant/SIMPLE.MMO"));
     }
 
+    // A line that is damaged or missing costs no text.
+    void aSheetIsKnownByWhatItBrings_data()
+    {
+        QTest::addColumn<QByteArray>("typeLine");
+        QTest::newRow("missing") << QByteArray();
+        QTest::newRow("unreadable") << QByteArray("type_branche ?\n");
+        QTest::newRow("damaged") << QByteArray("t\xffpe_branche 2\n");
+        QTest::newRow("of a node") << QByteArray("type_branche 0\n");
+        QTest::newRow("repeated without its value") << QByteArray("type_branche 2\ntype_branche \n");
+    }
+    void aSheetIsKnownByWhatItBrings()
+    {
+        QFETCH(QByteArray, typeLine);
+        const auto item = [](int index, int niveau, const QByteArray &type) {
+            return "branche\n" + type + "l_index " + QByteArray::number(index) + "\nnom_branche n"
+                + QByteArray::number(index) + "\nniveau_branche " + QByteArray::number(niveau)
+                + "\nmots_cles \n";
+        };
+        const QByteArray text = "la_description\nTexte\n";
+        const auto memo = readMemo(item(0, 1, "type_branche 0\n") + item(1, 2, "type_branche 0\n")
+            + item(2, 3, typeLine) + text + item(3, 3, typeLine) + "l_auteur Dupont\nl_auteur \n"
+            + item(4, 2, "type_branche 0\n"));
+        QVERIFY(memo);
+        QList<bool> sheets;
+        for (const MemoBranche &branche : memo->branches)
+            sheets << branche.item.feuille;
+        QCOMPARE(sheets, QList<bool>({ false, false, true, true, false }));
+        QCOMPARE(memo->branches[2].item.texte.text(), "Texte");
+        QCOMPARE(memo->branches[3].item.auteur, "Dupont");
+    }
+
     void aWrongNumberIsToldWithItsLine()
     {
         const auto memo = readMemo("branche\r\nl_index 0\r\n\r\nbranche\r\nl_index 7\r\nnom_branche b\r\n");
