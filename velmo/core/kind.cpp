@@ -21,7 +21,7 @@ const KindTexts &textsOf(Kind kind)
             .saving = "Sauvegarde de la base Zozi, patientez s.v.p...",
             .closing = "Fermeture de l'arbre Zozi...",
             .cannotOpen = "Ouverture du fichier Zozi impossible, fichier <%1> inexistant ou acces interdit.",
-            .cannotRead = "Erreur de traitement de la base Zozi, chargement annulé",
+            .cannotRead = "Chargement de la base Zozi impossible, une erreur c'est produite",
             .cannotSave = "Problème lors de la sauvegarde de l'arbre",
             .nothingToSave = "Sauvegarde impossible, l'arbre est vide.",
             .saveQuestion = "Souhaitez-vous sauvegarder l'arbre Zozi ?",

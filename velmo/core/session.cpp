@@ -84,8 +84,16 @@ void Session::setOptions(const Options &options)
                   "patientez s.v.p....");
         TextStore::instance().setMode(
             options.textsInMemory ? TextStore::Mode::Memory : TextStore::Mode::File);
+        makeTextFile();
     }
     emit optionsChanged();
+}
+
+// Texts that have no temporary file stay in memory, which may become scarce.
+void Session::makeTextFile()
+{
+    if (const Outcome made = TextStore::instance().makeFile(); !made)
+        ErrorReport(made.reason());
 }
 
 void Session::setModeles(const ModelesReference &modeles)
@@ -239,7 +247,10 @@ std::unique_ptr<Document> Session::read(Kind kind, const QString &path)
     });
     if (outcome)
         return std::move(document);
-    ErrorReport(withPath(texts.cannotRead, path), path + "\n" + outcome.reason());
+    const bool isTreeWrong = kind == Kind::Memo && static_cast<MemoDocument &>(*document).isTreeWrong();
+    ErrorReport(isTreeWrong ? "Erreur de traitement de la base Zozi, chargement annulé"
+                            : withPath(texts.cannotRead, path),
+        path + "\n" + outcome.reason());
     return {};
 }
 
@@ -512,6 +523,7 @@ void Session::saveUnattended()
 
 void Session::openAtStart(const QString &commandLineFile)
 {
+    makeTextFile();
     if (!commandLineFile.isEmpty()) {
         if (const auto kind = kindOfFile(commandLineFile))
             open(*kind, commandLineFile);

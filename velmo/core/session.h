@@ -115,6 +115,7 @@ signals:
     void savingSettings(); // who keeps something in the settings puts it there now
 
 private:
+    void makeTextFile();
     void putSettings();
     std::unique_ptr<Document> newDocument(Kind kind) const;
     std::unique_ptr<Document> read(Kind kind, const QString &path);

@@ -172,7 +172,12 @@ void MemoDocument::create(const QString &path)
 
 Outcome MemoDocument::load(const QString &path)
 {
-    auto content = readMemoFile(path);
+    Result<QByteArray> bytes = readMemoBytes(path);
+    if (!bytes)
+        return Outcome::failed(bytes.reason());
+    auto content = readMemo(*bytes);
+    bytes = QByteArray(); // a large file need not stay in memory beside its tree
+    m_isTreeWrong = !content;
     if (!content)
         return Outcome::failed(content.reason());
     content->branches.front().item.nom = fileNamePart(path);

@@ -55,6 +55,8 @@ public:
     void create(const QString &path);
     // A failure changes nothing; its reason can follow the sentence that names the file.
     Outcome load(const QString &path) override;
+    // After a load that failed: the file could be read, but its tree is wrong.
+    bool isTreeWrong() const { return m_isTreeWrong; }
     // Takes the place of everything there is, as an import does; the document counts as modified. The first
     // branch is the root. An item never stands below a sheet: it then follows the sheet.
     void replaceAll(MemoContent content);
@@ -131,5 +133,6 @@ private:
     MemoNode *m_root = nullptr;
     MemoLinks m_links;
     int m_count = 0;
+    bool m_isTreeWrong = false;
     QHash<std::pair<int, QString>, int> m_names; // how many items of a depth have a name
 };

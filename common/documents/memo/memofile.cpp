@@ -191,10 +191,15 @@ Result<MemoContent> readMemo(const QByteArray &bytes)
     return content;
 }
 
-Result<MemoContent> readMemoFile(const QString &path)
+Result<QByteArray> readMemoBytes(const QString &path)
 {
     showProgress("Lecture du fichier Zozi...");
-    const auto bytes = readKeywordFile(path, memoKeywords);
+    return readKeywordFile(path, memoKeywords);
+}
+
+Result<MemoContent> readMemoFile(const QString &path)
+{
+    const auto bytes = readMemoBytes(path);
     return bytes ? readMemo(*bytes) : Result<MemoContent>::failed(bytes.reason());
 }
 

@@ -5,5 +5,7 @@
 
 // The .MMO file. The reason of a refusal can follow the sentence that names the file.
 Result<MemoContent> readMemo(const QByteArray &bytes);
+// The bytes of such a file.
+Result<QByteArray> readMemoBytes(const QString &path);
 Result<MemoContent> readMemoFile(const QString &path);
 QByteArray writeMemo(const MemoContent &content);

@@ -120,6 +120,25 @@ void TextStore::setMode(Mode mode)
     m_mode = mode;
 }
 
+Outcome TextStore::makeFile()
+{
+    const std::scoped_lock lock(m_mutex);
+    if (m_mode == Mode::Memory || openFile())
+        return Outcome::done();
+    return Outcome::failed(
+        "Création du fichier <" + QTemporaryFile().fileTemplate() + "> temporaire impossible.");
+}
+
+bool TextStore::openFile()
+{
+    if (m_file)
+        return true;
+    auto file = std::make_unique<File>();
+    if (file->open())
+        m_file = std::move(file);
+    return bool(m_file);
+}
+
 void TextStore::keep(const std::vector<const StoredText *> &texts)
 {
     const std::scoped_lock lock(m_mutex);
@@ -164,14 +183,8 @@ void TextStore::forget(StoredText::Place &place)
 
 void TextStore::moveToFile(const std::vector<StoredText::Place *> &places)
 {
-    if (places.empty())
+    if (places.empty() || !openFile())
         return;
-    if (!m_file) {
-        auto file = std::make_unique<File>();
-        if (!file->open())
-            return;
-        m_file = std::move(file);
-    }
     const qsizetype enough = 1 << 19;
     QString block;
     for (auto from = places.begin(); from != places.end();) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/core/outcome.h"
+
 #include <QString>
 #include <memory>
 #include <mutex>
@@ -48,6 +50,8 @@ public:
     Mode mode() const;
     // Moves every text that is held; documents stay open.
     void setMode(Mode mode);
+    // Makes the temporary file, if the mode needs one and it is not there. Without it texts stay in memory.
+    Outcome makeFile();
 
     // Takes texts in, where the mode says. Many at once, as a file brings them, are written in one go.
     void keep(const StoredText &text) { keep(std::vector<const StoredText *>{ &text }); }
@@ -61,6 +65,7 @@ private:
     ~TextStore();
     QString read(const StoredText::Place &place) const;
     void forget(StoredText::Place &place);
+    bool openFile();
     void moveToFile(const std::vector<StoredText::Place *> &places);
     void moveToMemory();
 

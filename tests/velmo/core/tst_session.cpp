@@ -51,6 +51,20 @@ private slots:
         host.reset();
     }
 
+    // The first test: a temporary file that is there already would serve.
+    void withoutATemporaryFolderTextsStayInMemory()
+    {
+        const QByteArray folder = qgetenv("TMPDIR");
+        qputenv("TMPDIR", "/proc"); // takes no file
+        session->openAtStart({});
+        openChangedGlossary("a.GLO");
+        qputenv("TMPDIR", folder);
+        QCOMPARE(host->errors.size(), 1);
+        QVERIFY(host->errors[0].startsWith("Création du fichier </proc/"));
+        QVERIFY(host->errors[0].endsWith("> temporaire impossible."));
+        QVERIFY(session->save(Kind::Glossaire) && contains("a.GLO", "plante"));
+    }
+
     void closingAsksAndObeys_data()
     {
         QTest::addColumn<int>("answer");
@@ -335,6 +349,19 @@ private slots:
 
         QVERIFY(!session->openRecent(Kind::Memo, file("none.MMO")));
         QCOMPARE(session->recentFiles(Kind::Memo), QStringList(file("a.MMO")));
+    }
+
+    void aMemoThatCannotBeReadIsNotAWrongTree()
+    {
+        QVERIFY(QFile::link("/proc/self/mem", file("disque.MMO"))); // gives an input error
+        QVERIFY(writeFile(file("arbre.MMO"), "branche\r\nl_index 5\r\n"));
+        QVERIFY(
+            !session->open(Kind::Memo, file("disque.MMO")) && !session->open(Kind::Memo, file("arbre.MMO")));
+        QCOMPARE(host->errors.size(), 2);
+        QCOMPARE(host->errors[0],
+            "Chargement de la base Zozi impossible, une erreur c'est produite\n\n" + file("disque.MMO")
+                + "\nErreur d'entrée-sortie");
+        QVERIFY(host->errors[1].startsWith("Erreur de traitement de la base Zozi, chargement annulé\n\n"));
     }
 
     void openingTheOpenFileAgainReadsWhatWasJustSaved()
