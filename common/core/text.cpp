@@ -22,6 +22,18 @@ qsizetype lastOccurrence(const QString &text, const QString &separator)
     return last;
 }
 
+// How many characters stand in the first `width` columns.
+qsizetype fitting(QStringView text, qsizetype width, int tabColumns)
+{
+    qsizetype column = 0, length = 0;
+    for (; length < text.size(); ++length) {
+        column += text[length] == '\t' ? tabColumns - column % tabColumns : 1;
+        if (column > width && length > 0) // a cut takes one character at least
+            break;
+    }
+    return length;
+}
+
 // The length of the piece that a line longer than the width gives: up to its last blank, else the width,
 // without parting the two halves of one character.
 struct Cut {
@@ -153,9 +165,10 @@ QString RightOfLast(const QString &text, const QString &separator)
     return at < 0 ? text : text.mid(at + separator.size());
 }
 
-QString sWrapText(const QString &text, int width, const QString &lineEnd)
+QString sWrapText(const QString &text, int width, const QString &lineEnd, int tabColumns)
 {
-    if (width <= 0 || trimBlanks(text).size() <= width)
+    const auto fits = [&](QStringView piece) { return fitting(piece, width, tabColumns) == piece.size(); };
+    if (width <= 0 || fits(trimBlanks(QStringView(text))))
         return text;
     QString result;
     const auto append = [&](QStringView piece, const QString &lineBreak) {
@@ -178,9 +191,9 @@ QString sWrapText(const QString &text, int width, const QString &lineEnd)
             }
             from = to + 1;
         } else {
-            const QString lineBreak = (line.size() > width ? lineEnd : QString()) + '\n';
-            while (line.size() > width) {
-                const Cut cut = cutLine(line, width);
+            const QString lineBreak = (fits(line) ? QString() : lineEnd) + '\n';
+            while (!fits(line)) {
+                const Cut cut = cutLine(line, fitting(line, width, tabColumns));
                 append(line.left(cut.length), lineBreak);
                 line = line.mid(cut.next);
             }
@@ -189,7 +202,7 @@ QString sWrapText(const QString &text, int width, const QString &lineEnd)
             lineEnds = 0;
             from = to; // the line's end stays before what follows
         }
-        if (from < all.size() && all.size() - from <= width) {
+        if (from < all.size() && fits(all.mid(from))) {
             if (isEmpty)
                 result += '\n';
             return result + text.mid(from);

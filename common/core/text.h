@@ -44,7 +44,8 @@ QString LeftOfLast(const QString &text, const QString &separator);
 QString RightOfLast(const QString &text, const QString &separator);
 
 // Cuts long lines at a blank, a longer word at the width. `lineEnd` stands before each line break of a
-// line that is cut.
-QString sWrapText(const QString &text, int width, const QString &lineEnd = {});
+// line that is cut. A tabulation counts as one character, on paper as the columns that it takes there.
+QString sWrapText(const QString &text, int width, const QString &lineEnd = {}, int tabColumns = 1);
+inline constexpr int paperTabColumns = 8;
 // The same with a tabulation before every line.
 QString sWrapTextTab(const QString &text, int width, const QString &lineEnd = {});

@@ -69,7 +69,9 @@ Impression asText(const ReferenceBiblio &reference, bool onPaper, const RenderRu
     return {
         { text },
         { .text = onPaper ? ' ' + heading : heading, .bold = true },
-        { .text = sWrapText(reference.description, wrappedLineWidth) + '\n', .italic = true },
+        { .text
+            = sWrapText(reference.description, wrappedLineWidth, {}, onPaper ? paperTabColumns : 1) + '\n',
+            .italic = true },
         { "\n" },
     };
 }

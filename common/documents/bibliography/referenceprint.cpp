@@ -48,7 +48,8 @@ QString printedReferences(const std::vector<ReferenceBiblio> &references, const 
 {
     QString out;
     for (const ReferenceBiblio &reference : references)
-        out += sWrapText(AfficheReferenceDansTexte(reference, style.extendedFields), wrappedLineWidth)
+        out += sWrapText(AfficheReferenceDansTexte(reference, style.extendedFields), wrappedLineWidth, {},
+                   paperTabColumns)
             + "\n\n";
     return out;
 }

@@ -34,13 +34,13 @@ QString keyAnchor(const QString &shown, const QString &key, bool bold, const Ren
 QString wrapForPaper(const QString &text, int width)
 {
     // The eightieth column lies a hair beyond the margin.
-    constexpr int paperColumns = 79, tabColumns = 8, narrowest = 24;
+    constexpr int paperColumns = 79, narrowest = 24;
     QStringList lines = text.split('\n');
     for (QString &line : lines) {
         const auto tabs = std::ranges::find_if(line, [](QChar c) { return c != '\t'; }) - line.begin();
         const QString indent = line.left(tabs);
-        const int columns = std::min(width, std::max(paperColumns - tabColumns * int(tabs), narrowest));
-        line = indent + sWrapText(line.mid(tabs), columns).replace('\n', '\n' + indent);
+        const int columns = std::min(width, std::max(paperColumns - paperTabColumns * int(tabs), narrowest));
+        line = indent + sWrapText(line.mid(tabs), columns, {}, paperTabColumns).replace('\n', '\n' + indent);
     }
     return lines.join('\n');
 }

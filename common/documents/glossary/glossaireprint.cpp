@@ -32,7 +32,8 @@ Impression glossaireImpression(const std::vector<ChosenSujet> &sujets)
         pages.push_back({ '\n' + chosen.sujet + "\n\n", true, true });
         for (const TermeGlossaire &terme : chosen.termes) {
             pages.push_back({ terme.mot + " : \n", true });
-            pages.push_back({ ' ' + sWrapText(terme.definition.text(), printedWidth) + "\n\n" });
+            pages.push_back(
+                { ' ' + sWrapText(terme.definition.text(), printedWidth, {}, paperTabColumns) + "\n\n" });
         }
     }
     return pages;
@@ -42,6 +43,6 @@ QString foundTermesText(const std::vector<TermeGlossaire> &termes)
 {
     QString text;
     for (const TermeGlossaire &terme : termes)
-        text += sWrapText(AfficheTermeDansTexte(terme), printedWidth) + "\n\n";
+        text += sWrapText(AfficheTermeDansTexte(terme), printedWidth, {}, paperTabColumns) + "\n\n";
     return text;
 }

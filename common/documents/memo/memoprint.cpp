@@ -60,7 +60,7 @@ Impression printedSheet(const MemoNode &feuille)
     if (!item.reference.isEmpty())
         add("REFERENCE", "    " + item.reference + '\n');
     if (!item.texte.isEmpty())
-        add("CONTENU", sWrapText(item.texte.text(), 75));
+        add("CONTENU", sWrapText(item.texte.text(), 75, {}, paperTabColumns));
     return pages;
 }
 
@@ -76,7 +76,7 @@ Impression printedSheetView(const MemoItem &feuille)
     if (!feuille.reference.isEmpty())
         add("Référence(s) Bibliographique(s) :", '\t' + feuille.reference);
     if (!feuille.texte.isEmpty())
-        add("Contenu de la Feuille :", sWrapText(feuille.texte.text(), 75));
+        add("Contenu de la Feuille :", sWrapText(feuille.texte.text(), 75, {}, paperTabColumns));
     return pages;
 }
 

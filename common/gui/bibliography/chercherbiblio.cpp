@@ -356,7 +356,7 @@ void ChercherBiblio::print()
     if (answer == Answer::Cancel)
         return;
     if (answer == Answer::No) {
-        printText(sWrapText(shown, wrappedLineWidth) + '\n', windowTitle(), this);
+        printText(sWrapText(shown, wrappedLineWidth, {}, paperTabColumns) + '\n', windowTitle(), this);
         return;
     }
     const auto references

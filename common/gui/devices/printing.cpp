@@ -3,6 +3,7 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
+#include "common/core/text.h"
 #include "common/documents/exchange/exchangefile.h"
 #include "common/gui/application/guihost.h"
 #include "common/gui/dialogs/dialogs.h"
@@ -30,7 +31,6 @@ namespace
 {
 
 constexpr int pointSize = 10; // 80 columns on an upright A4 page
-constexpr int tabColumns = 8;
 
 // Thousands of pages take seconds: they are laid out and written on a worker thread.
 const QString printingText = "Impression en cours, patientez s.v.p";
@@ -49,7 +49,7 @@ QString spaced(const QString &line, int column)
     QString result;
     for (const QChar character : line)
         if (character == '\t')
-            result += QString(tabColumns - (column + result.size()) % tabColumns, ' ');
+            result += QString(paperTabColumns - (column + result.size()) % paperTabColumns, ' ');
         else
             result += character;
     return result;

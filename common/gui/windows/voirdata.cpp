@@ -60,7 +60,7 @@ void Lib_VoirData::print()
     if (text.trimmed().isEmpty())
         InfoMessage("Impression impossible car le champ de consultation est vide");
     else
-        printText(sWrapText(text, printedWidth), windowTitle(), this);
+        printText(sWrapText(text, printedWidth, {}, paperTabColumns), windowTitle(), this);
 }
 
 void Lib_VoirData::takeClipboard()

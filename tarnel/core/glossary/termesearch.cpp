@@ -77,7 +77,8 @@ Result<QString> printedTermes(Base &base, const std::vector<RecordId> &ids, cons
         const auto terme = base.termes().get(id);
         if (!terme)
             return Result<QString>::failed(terme.reason());
-        text += sWrapText(labelOf(terme->terme, terme->themeLabel) + '\n' + terme->definition, printedWidth)
+        text += sWrapText(labelOf(terme->terme, terme->themeLabel) + '\n' + terme->definition, printedWidth,
+                    {}, paperTabColumns)
             + separator;
     }
     return text;

@@ -4,6 +4,7 @@
 #include "common/core/files.h"
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/table.h"
+#include "common/documents/memo/memoprint.h"
 #include "tests/support/testhost.h"
 #include "tests/support/testprinter.h"
 
@@ -27,6 +28,7 @@ private slots:
     void longText();
     void manyPages();
     void longParagraph();
+    void tabulations();
     void styles();
     void indents();
     void pictures_data();
@@ -121,6 +123,21 @@ void TestPrinting::longParagraph()
         printed += lines.join("");
     }
     QCOMPARE(printed.remove(' '), QString(text).remove(' '));
+}
+
+// Lines are cut to fit the paper, which cuts none of them again.
+void TestPrinting::tabulations()
+{
+    for (int length = 1; length <= 12; ++length) {
+        const QString text = '\t' + QString(QString(length, 'm') + ' ').repeated(300 / length) + "\tfin";
+        const Impression sheet = printedSheetView({ .nom = "Feuille", .texte = text });
+        TestPrinter printer;
+        QVERIFY(printPages(pagesOf(*printedDocument(sheet)), printer));
+        QStringList lines = printer.lines(0);
+        QCOMPARE(lines.takeFirst(), "Contenu de la Feuille :");
+        QCOMPARE(lines.size(), sheet.back().text.trimmed().count('\n') + 1);
+        checkWhole(printer);
+    }
 }
 
 void TestPrinting::styles()
