@@ -75,10 +75,6 @@ void Options::load(const IniFile &settings)
     eachOption(*this, Reader{ settings });
     if (minutes < 1 || minutes > 99)
         minutes = 15;
-    if (formatExport < int(FormatExport::Texte) || formatExport > int(FormatExport::Html))
-        formatExport = int(FormatExport::Html);
-    if (typeRtf < int(TypeRtf::ForeHelp) || typeRtf > int(TypeRtf::AideEdit))
-        typeRtf = int(TypeRtf::ForeHelp);
     const QStringList choices = settings.sGetIniString("BiblioOption", "recherche").split('|');
     if (choices.size() > 1)
         for (size_t i = 0; i < biblioSearchFields.size(); ++i)

@@ -16,9 +16,11 @@ FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
     , m_types(new QButtonGroup(&window))
 {
     const auto button = [&](const QString &name) { return window.findChild<QRadioButton *>(name); };
-    m_formats->addButton(button("OptionTXT"), int(FormatExport::Texte));
-    m_formats->addButton(button("OptionRTF"), int(FormatExport::Rtf));
-    m_formats->addButton(button("OptionHTML"), int(FormatExport::Html));
+    const std::pair<QString, FormatExport> formats[] = { { "OptionTXT", FormatExport::Texte },
+        { "OptionRTF", FormatExport::Rtf }, { "OptionHTML", FormatExport::Html } };
+    for (const auto &[name, format] : formats)
+        if (QRadioButton *offered = button(name)) // not every window has every format
+            m_formats->addButton(offered, int(format));
     if (QRadioButton *separated = button("OptionSPV"))
         m_formats->addButton(separated); // its id is negative, so the kept format stays
     m_types->addButton(button("OptionForeHelp"), int(TypeRtf::ForeHelp));
@@ -36,13 +38,16 @@ FormatChoice::FormatChoice(QDialog &window, const ExportContext &context)
     QObject::connect(htmlOptions, &QAbstractButton::clicked, &window,
         [&window, groups = context.htmlGroups] { editHtmlOptions(&window, groups); });
 
-    m_formats->button(int(context.lastFormat.format))->setChecked(true);
+    // The last choice may be a format of another window: then this one's usual format is chosen.
+    if (QAbstractButton *last = m_formats->button(int(context.lastFormat.format)))
+        last->setChecked(true);
+    if (QAbstractButton *last = m_types->button(int(context.lastFormat.typeRtf)))
+        last->setChecked(true);
     m_formats->checkedButton()->setFocus(); // not the first one, which the space bar would choose
-    m_types->button(int(context.lastFormat.typeRtf))->setChecked(true);
-    QObject::connect(&window, &QDialog::finished, &window, [choice = *this, context] {
-        const bool isCommon = choice.m_formats->checkedId() > 0;
+    QObject::connect(&window, &QDialog::finished, &window, [choice = *this, context, shown = format()] {
+        const bool isChosen = choice.m_formats->checkedId() > 0 && choice.format() != shown;
         if (context.keepFormat)
-            context.keepFormat({ isCommon ? choice.format() : context.lastFormat.format, choice.typeRtf() });
+            context.keepFormat({ isChosen ? choice.format() : context.lastFormat.format, choice.typeRtf() });
     });
 }
 

@@ -49,8 +49,8 @@ struct ExportContext {
     std::function<void(const ExportOrder &, const QString &path)> exported;
 };
 
-// The formats that every export window offers: text, RTF for one of three applications, and HTML with its
-// options. The window opens on the context's last format and hands its own back when it closes.
+// The formats that an export window has: text, RTF for one of three applications, and HTML with its options.
+// It opens on the context's last format, if it has that one, and hands its own back when it closes.
 class FormatChoice
 {
 public:

@@ -107,6 +107,18 @@ private slots:
         });
     }
 
+    void theLastFormatMayBeAnotherWindows()
+    {
+        Options options = program->session().options();
+        options.formatExport = 9;
+        program->session().setOptions(options);
+        openNotes();
+        inWindow("MenuBaseExporter", "ExporterMemo",
+            [&] { QVERIFY(program->find<QRadioButton>("OptionHTML")->isChecked()); });
+        QVERIFY(program->restart());
+        QCOMPARE(program->session().options().formatExport, 9);
+    }
+
     void theExportWindowLeadsToTheHtmlOptions()
     {
         openNotes();

@@ -616,13 +616,10 @@ void BiblioForm::copyWithoutModele()
 {
     const ReferenceBiblio reference = entered();
     QStringList lines;
-    for (const auto value : { &ReferenceBiblio::reference, &ReferenceBiblio::auteurs, &ReferenceBiblio::norme,
-             &ReferenceBiblio::titre, &ReferenceBiblio::revue, &ReferenceBiblio::edition,
-             &ReferenceBiblio::pays, &ReferenceBiblio::volume, &ReferenceBiblio::date,
-             &ReferenceBiblio::pages, &ReferenceBiblio::annee, &ReferenceBiblio::isbn,
-             &ReferenceBiblio::motsCles, &ReferenceBiblio::description })
-        if (!trimBlanks(reference.*value).isEmpty())
-            lines << reference.*value;
+    for (const Field &field : m_fields)
+        lines << reference.*field.value;
+    lines << reference.description;
+    lines.removeIf([](const QString &line) { return trimBlanks(line).isEmpty(); });
     const QString text = lines.join('\n');
     QGuiApplication::clipboard()->setText(text);
     showTextWindow(text);
