@@ -245,11 +245,7 @@ MemoContent MemoDocument::content() const
 
 Document::Snapshot MemoDocument::snapshot() const
 {
-    return [memo = content()](const QString &path) mutable {
-        memo.links.glossaire = storedLink(memo.links.glossaire, path);
-        memo.links.bibliographie = storedLink(memo.links.bibliographie, path);
-        return writeMemo(memo);
-    };
+    return [memo = content()] { return writeMemo(memo); };
 }
 
 void MemoDocument::anchorLinks()
@@ -273,11 +269,13 @@ void MemoDocument::adoptPath(const QString &path)
     emit changed(m_root);
 }
 
-void MemoDocument::setLinks(const MemoLinks &links)
+void MemoDocument::setLinks(MemoLinks links)
 {
+    links.glossaire = storedLink(links.glossaire, path());
+    links.bibliographie = storedLink(links.bibliographie, path());
     if (links == m_links)
         return;
-    m_links = links;
+    m_links = std::move(links);
     setModified();
 }
 

@@ -70,7 +70,7 @@ public:
     static MemoNode *previous(const MemoNode *node);
 
     const MemoLinks &links() const { return m_links; }
-    void setLinks(const MemoLinks &links);
+    void setLinks(MemoLinks links);
 
     // Adds an item as the user's Ajouter and Coller do. Below a node it becomes the first child. Behind a
     // sheet, a sheet becomes its sibling; a node takes the level of the item that followed, if there is one.

@@ -8,8 +8,8 @@
 // the memo, if there is one: the original's folder, or one above the linked file's, holds a memo of this
 // name.
 QString copiedWithMemo(const QString &link, const QString &memoPath);
-// The link as the memo's file keeps it. One that was chosen to lead to the original counts from the memo's
-// folder there, which tells it from those that came with the copy.
+// A chosen link as the memo keeps it. One that leads to the original counts from the memo's folder, which
+// tells it from those that came with the copy.
 QString storedLink(const QString &link, const QString &memoPath);
 
 // A link that counts from the memo's folder would name another file once the memo is saved elsewhere. This
