@@ -1,5 +1,6 @@
 #include "velmo/core/session.h"
 
+#include "common/core/cutquestion.h"
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
@@ -467,11 +468,22 @@ bool Session::hasUnsavedWork() const
     return std::ranges::any_of(allKinds, [this](Kind kind) { return hasUnsavedWork(kind); });
 }
 
+bool Session::mayGiveUpCutSheet() const
+{
+    const MemoItem *sheet = memo() ? memo()->cutSheet() : nullptr;
+    return !sheet || mayGiveUpCut("la Feuille", sheet->nom);
+}
+
 bool Session::askAndSave(const QList<Kind> &kinds)
 {
+    MemoDocument *const memo = kinds.contains(Kind::Memo) ? this->memo() : nullptr;
+    const bool losesCutSheet = memo && memo->cutSheet();
+    if (losesCutSheet && !mayGiveUpCutSheet())
+        return false;
     QList<Kind> toSave;
     for (const Kind kind : kinds) {
-        if (!hasUnsavedWork(kind))
+        // The file may hold the cut sheet.
+        if (!hasUnsavedWork(kind) && !(losesCutSheet && kind == Kind::Memo))
             continue;
         const Answer answer = AskQuestion(textsOf(kind).saveQuestion);
         if (answer == Answer::Cancel)
@@ -479,14 +491,18 @@ bool Session::askAndSave(const QList<Kind> &kinds)
         if (answer == Answer::Yes)
             toSave << kind;
     }
-    for (const Kind kind : toSave) {
-        PendingEntry *entry = m_entries[indexOf(kind)];
-        if (entry && entry->hasPendingEntry() && !entry->applyPendingEntry())
-            return false;
-        if (!save(kind))
-            return false;
-    }
-    return true;
+    if (memo)
+        memo->setCutSheetGivenUp(true);
+    const bool saved = std::ranges::all_of(toSave, [this](Kind kind) { return saveWithEntry(kind); });
+    if (memo && !saved)
+        memo->setCutSheetGivenUp(false);
+    return saved;
+}
+
+bool Session::saveWithEntry(Kind kind)
+{
+    PendingEntry *entry = m_entries[indexOf(kind)];
+    return (!entry || !entry->hasPendingEntry() || entry->applyPendingEntry()) && save(kind);
 }
 
 void Session::drop(Kind kind)

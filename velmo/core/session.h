@@ -100,6 +100,9 @@ public:
     // What was exported last as a web page and for a word processor: the viewers of the menu Option open it.
     QString lastHtmlExport, lastRtfExport;
 
+    // Asks before a sheet that was cut from the memo and not pasted is lost; false when the user keeps it.
+    bool mayGiveUpCutSheet() const;
+
     void setPendingEntry(Kind kind, PendingEntry *entry) { m_entries[indexOf(kind)] = entry; }
     // Asks where to save a document; empty when the user cancels.
     std::function<QString(Kind)> chooseFile = [](Kind) { return QString(); };
@@ -129,6 +132,7 @@ private:
     bool closeAll(const QList<Kind> &kinds);
     bool hasUnsavedWork(Kind kind) const;
     bool askAndSave(const QList<Kind> &kinds);
+    bool saveWithEntry(Kind kind);
     void drop(Kind kind);
 
     IniFile &m_settings;

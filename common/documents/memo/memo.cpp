@@ -7,6 +7,7 @@
 #include "common/documents/memo/memolinks.h"
 
 #include <QFileInfo>
+#include <QScopeGuard>
 
 namespace
 {
@@ -127,6 +128,7 @@ void MemoDocument::clear()
     if (m_root)
         destroy(m_root);
     m_root = nullptr;
+    m_cut.reset();
     m_count = 0;
     m_names.clear();
 }
@@ -243,9 +245,23 @@ MemoContent MemoDocument::content() const
     return content;
 }
 
+// With the sheet that was cut, under a name that is free there.
+MemoContent MemoDocument::savedContent() const
+{
+    if (!savesCutSheet())
+        return content();
+    MemoNode *const parent = m_cut->parent;
+    MemoNode sheet(m_cut->item);
+    while (isNameBelow(parent, sheet.m_item.nom, nullptr))
+        sheet.m_item.nom += '_';
+    parent->insertChild(std::min(m_cut->row, parent->childCount()), &sheet);
+    const auto takeBack = qScopeGuard([&] { parent->takeChild(&sheet); });
+    return content();
+}
+
 Document::Snapshot MemoDocument::snapshot() const
 {
-    return [memo = content()] { return writeMemo(memo); };
+    return [memo = savedContent()] { return writeMemo(memo); };
 }
 
 void MemoDocument::anchorLinks()
@@ -254,6 +270,8 @@ void MemoDocument::anchorLinks()
     anchor.apply(m_links);
     for (MemoNode *node = m_root; node; node = next(node))
         anchor.apply(node->m_item);
+    if (m_cut)
+        anchor.apply(m_cut->item);
     emit linksAnchored();
 }
 
@@ -369,11 +387,40 @@ void MemoDocument::remove(MemoNode *node)
 {
     if (node->isRoot())
         return;
+    for (const MemoNode *above = m_cut ? m_cut->parent : nullptr; above; above = above->parent())
+        if (above == node) { // the place of the cut sheet goes
+            m_cut->parent = node->parent();
+            m_cut->row = node->row();
+            break;
+        }
     emit aboutToRemove(node);
     countNames(node, node->niveau(), -1);
     node->parent()->takeChild(node);
     m_count -= destroy(node);
     emit removed();
+    setModified();
+}
+
+void MemoDocument::cut(MemoNode *sheet)
+{
+    CutSheet cut{ sheet->item(), sheet->parent(), sheet->row() };
+    remove(sheet);
+    m_cut = std::move(cut);
+}
+
+void MemoDocument::forgetCutSheet()
+{
+    if (!m_cut)
+        return;
+    m_cut.reset();
+    setModified(); // the file may hold it
+}
+
+void MemoDocument::setCutSheetGivenUp(bool givenUp)
+{
+    if (!m_cut || m_cut->givenUp == givenUp)
+        return;
+    m_cut->givenUp = givenUp;
     setModified();
 }
 
@@ -519,6 +566,10 @@ void MemoDocument::convert(MemoNode *node)
     if (!canConvert(node))
         return;
     node->m_item.feuille = !node->m_item.feuille;
+    if (m_cut && m_cut->parent == node) { // a sheet holds none
+        m_cut->parent = node->parent();
+        m_cut->row = node->row() + 1;
+    }
     emit changed(node);
     setModified();
 }

@@ -5,6 +5,7 @@
 
 #include <QHash>
 #include <QStringList>
+#include <optional>
 #include <vector>
 
 // An item in its place. Pointers stay good until the item is removed.
@@ -62,7 +63,7 @@ public:
     void replaceAll(MemoContent content);
     MemoContent content() const;
 
-    bool isEmpty() const override { return count() <= 1; } // the root alone
+    bool isEmpty() const override { return count() <= 1 && !savesCutSheet(); } // the root alone
     int count() const { return m_count; }
     MemoNode *root() const { return m_root; }
     // The item after or before this one in outline order; nothing after the last and before the root.
@@ -80,6 +81,14 @@ public:
     // that a sibling has gets "_" behind. False without a name: nothing changed.
     bool replace(MemoNode *node, MemoItem item);
     void remove(MemoNode *node); // with all that is below it; never the root
+
+    // Takes a sheet out of the tree. It waits to be pasted, and meanwhile every save writes it in its place:
+    // no crash loses it.
+    void cut(MemoNode *sheet);
+    const MemoItem *cutSheet() const { return m_cut ? &m_cut->item : nullptr; } // null when none waits
+    void forgetCutSheet(); // it was pasted or given up
+    // While the memo closes without it. It waits on when something keeps the memo open.
+    void setCutSheetGivenUp(bool givenUp);
 
     // The tool buttons under the tree, and whether they apply to an item.
     bool canMoveUp(const MemoNode *node) const;
@@ -115,6 +124,15 @@ protected:
     void adoptPath(const QString &path) override; // the root is named after the file
 
 private:
+    struct CutSheet {
+        MemoItem item;
+        MemoNode *parent = nullptr;
+        int row = 0;
+        bool givenUp = false;
+    };
+    bool savesCutSheet() const { return m_cut && !m_cut->givenUp; }
+    MemoContent savedContent() const;
+
     void setContent(MemoContent content);
     void clear();
     void anchorLinks();
@@ -132,6 +150,7 @@ private:
 
     MemoNode *m_root = nullptr;
     MemoLinks m_links;
+    std::optional<CutSheet> m_cut;
     int m_count = 0;
     bool m_isTreeWrong = false;
     QHash<std::pair<int, QString>, int> m_names; // how many items of a depth have a name

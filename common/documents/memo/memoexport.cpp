@@ -165,7 +165,7 @@ QString exportHtml(const MemoContent &memo, const HtmlOptions &html)
 
 QString memoExportRefusal(const MemoDocument &memo)
 {
-    return memo.isEmpty()
+    return memo.count() <= 1
         ? "Exportation impossible l'arbre Memo est vide ! La racine seule ne peut être exportée."
         : QString();
 }

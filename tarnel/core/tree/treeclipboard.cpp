@@ -1,5 +1,6 @@
 #include "tarnel/core/tree/treeclipboard.h"
 
+#include "common/core/cutquestion.h"
 #include "common/core/host.h"
 #include "common/core/markup/rtfdocument.h"
 #include "tarnel/core/succeeded.h"
@@ -100,12 +101,8 @@ bool TreeClipboard::giveUpWaitingCut()
 {
     if (m_last != Operation::Cut)
         return true;
-    const QString question
-        = "Attention la dernière opération sur l'arborescence était un \"Couper\" sur le Node : \n\t<"
-        + m_held->niveau.titre
-        + ">\n\nEn confirmant la poursuite de l'opération vous allez perdre définitevement les données "
-          "stockées en mémoire.\n\nSouhaitez-vous tout de même continuer ?";
-    if (!confirmed(question, Answer::No) || !succeeded(deleteCutRow(), deletionFailure(m_held->niveau)))
+    if (!mayGiveUpCut("le Node", m_held->niveau.titre)
+        || !succeeded(deleteCutRow(), deletionFailure(m_held->niveau)))
         return false;
     forgetCutNode();
     return true;

@@ -268,17 +268,19 @@ void MemoForm::SupprimeElementArbre()
                                                   : "Confirmez-vous la supression du Noeud <";
     if (!mayDropEntry() || !confirmed(question + node->item().nom + "> ?", Answer::No))
         return;
-    removeItem(node);
+    takeOut(&MemoDocument::remove);
 }
 
-void MemoForm::removeItem(MemoNode *node)
+// Selects what stands beside the item that goes.
+void MemoForm::takeOut(void (MemoDocument::*how)(MemoNode *))
 {
     const BusyScope busy;
+    MemoNode *node = selected();
     MemoNode *next = node->siblingAfter();
     if (!next)
         next = node->siblingBefore() ? node->siblingBefore() : node->parent();
     select(next);
-    memo().remove(node);
+    (memo().*how)(node);
     updateCommands();
 }
 
@@ -394,16 +396,19 @@ MemoItem MemoForm::selectedSheet() const
 
 void MemoForm::CopierFeuille()
 {
+    if (!session().mayGiveUpCutSheet())
+        return;
+    memo().forgetCutSheet();
     m_copiedSheet = selectedSheet();
     emit commandsChanged();
 }
 
 void MemoForm::cutSheet()
 {
-    if (!mayDropEntry())
+    if (!mayDropEntry() || !session().mayGiveUpCutSheet())
         return;
-    CopierFeuille();
-    removeItem(selected());
+    m_copiedSheet = selectedSheet();
+    takeOut(&MemoDocument::cut);
 }
 
 void MemoForm::CollerFeuille()
@@ -411,6 +416,7 @@ void MemoForm::CollerFeuille()
     if (!mayDropEntry())
         return;
     MemoNode *added = memo().add(selected(), *m_copiedSheet);
+    memo().forgetCutSheet();
     select(memo().root());
     reveal(added);
 }

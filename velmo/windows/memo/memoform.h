@@ -51,7 +51,7 @@ private:
     bool AjouteElementArbre();
     bool ModifieElementArbre();
     void SupprimeElementArbre();
-    void removeItem(MemoNode *node);
+    void takeOut(void (MemoDocument::*how)(MemoNode *));
     void editSheetData();
     void move(MemoNode *(MemoDocument::*how)(MemoNode *));
     void convert();

@@ -203,6 +203,50 @@ private slots:
         verify(memo);
     }
 
+    void aCutSheetIsSavedInItsPlace_data()
+    {
+        QTest::addColumn<QString>("before");
+        QTest::addColumn<QString>("meanwhile"); // what happens to the node that it stood in
+        QTest::addColumn<QString>("saved");
+        QTest::newRow("nothing") << "A[a1 *a2 a3]"
+                                 << ""
+                                 << "A[a1 a2 a3]";
+        QTest::newRow("a deleted node") << "a B[C[*a]] c"
+                                        << "remove"
+                                        << "a a_ c";
+        QTest::newRow("a sheet now") << "A[*a] b"
+                                     << "convert"
+                                     << "A a b";
+        QTest::newRow("its name taken") << "A[*n] b"
+                                        << "add"
+                                        << "A[n_ n] b";
+    }
+    void aCutSheetIsSavedInItsPlace()
+    {
+        QFETCH(const QString, before);
+        QFETCH(const QString, meanwhile);
+        QFETCH(const QString, saved);
+        MemoDocument memo;
+        MemoNode *const sheet = Outline::read(memo, before);
+        MemoNode *const parent = sheet->parent();
+        memo.cut(sheet);
+        if (meanwhile == "remove")
+            memo.remove(parent->parent());
+        else if (meanwhile == "convert")
+            memo.convert(parent);
+        else if (meanwhile == "add")
+            memo.add(parent, { "n", true });
+        const QString shown = Outline::write(memo.root(), nullptr);
+
+        const QTemporaryDir folder;
+        QVERIFY(memo.saveAs(folder.filePath("A.MMO")));
+        MemoDocument file;
+        QVERIFY(file.load(memo.path()));
+        QCOMPARE(Outline::write(file.root(), nullptr), saved);
+        QCOMPARE(Outline::write(memo.root(), nullptr), shown);
+        verify(memo);
+    }
+
     void itemsKeepTheirData()
     {
         MemoDocument memo;

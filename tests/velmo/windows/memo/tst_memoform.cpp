@@ -394,6 +394,58 @@ private slots:
         QCOMPARE(rows(), "NOTES.MMO -Lettre -Été --Lettre");
     }
 
+    void aCutSheetIsLostOnlyWithTheUsersWord_data()
+    {
+        QTest::addColumn<QString>("command");
+        for (const char *command : { "MenueditionCouper", "MenuEditionCopier", "MenuBaseFermer" })
+            QTest::newRow(command) << command;
+    }
+    void aCutSheetIsLostOnlyWithTheUsersWord()
+    {
+        QFETCH(const QString, command);
+        for (const char *name : { "Trois", "Deux", "Un" })
+            add("Feuille", name);
+        choose("Un");
+        QVERIFY(program->click("MenueditionCouper"));
+        choose("Deux");
+        program->host.answers = { Answer::No };
+        QVERIFY(program->click(command));
+        QCOMPARE(program->host.questions.size(), 1);
+        QVERIFY(program->host.questions[0].contains("\"Couper\" sur la Feuille : \n\t<Un>"));
+        QCOMPARE(rows(), "NOTES.MMO -Deux -Trois");
+        QVERIFY(program->click("MenuEditionColler"));
+        QCOMPARE(rows(), "NOTES.MMO -Deux -Un -Trois");
+
+        choose("Deux");
+        QVERIFY(program->click(command)); // pasted: nothing is left to ask about
+        QCOMPARE(program->host.questions.filter("Couper").size(), 1);
+    }
+
+    void theFileHoldsACutSheetUntilItIsGivenUp()
+    {
+        const auto saved = [this] { return program->fileText("NOTES.MMO").count("nom_branche Un"); };
+        for (const char *name : { "Deux", "Un" })
+            add("Feuille", name);
+        choose("Un");
+        QVERIFY(program->click("MenueditionCouper"));
+        QVERIFY(program->click("MenuBaseSauver"));
+        QCOMPARE(saved(), 1);
+
+        program->host.answers = { Answer::Yes, Answer::Cancel };
+        QVERIFY(program->click("MenuBaseFermer"));
+        add("Feuille", "Trois");
+        Options options = program->session().options();
+        options.autosave = true;
+        program->session().setOptions(options);
+        program->session().saveUnattended(); // a signal ends the program
+        QCOMPARE(saved(), 1);
+
+        program->host.answers = { Answer::Yes, Answer::Yes };
+        QVERIFY(program->click("MenuBaseFermer"));
+        QVERIFY(!program->session().memo());
+        QCOMPARE(saved(), 0);
+    }
+
     void theRightButtonOffersTheEditMenu()
     {
         add("Noeud", "Été");
