@@ -403,11 +403,12 @@ void MemoForm::CopierFeuille()
     emit commandsChanged();
 }
 
+// The stored sheet moves: what was typed over it has been given up.
 void MemoForm::cutSheet()
 {
     if (!mayDropEntry() || !session().mayGiveUpCutSheet())
         return;
-    m_copiedSheet = selectedSheet();
+    m_copiedSheet = selected()->item();
     takeOut(&MemoDocument::cut);
 }
 

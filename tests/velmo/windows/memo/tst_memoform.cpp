@@ -394,6 +394,18 @@ private slots:
         QCOMPARE(rows(), "NOTES.MMO -Lettre -Été --Lettre");
     }
 
+    void cutMovesTheStoredSheet()
+    {
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        writeText("Bonjour", "Modifier");
+        writeText("", "Fermer");
+        program->host.answers = { Answer::Yes }; // the emptied text is given up
+        QVERIFY(program->click("MenueditionCouper"));
+        QVERIFY(program->click("MenuEditionColler"));
+        QCOMPARE(memo().root()->child(0)->item().texte.text(), "Bonjour");
+    }
+
     void aCutSheetIsLostOnlyWithTheUsersWord_data()
     {
         QTest::addColumn<QString>("command");
