@@ -557,7 +557,7 @@ bool BiblioForm::modify()
 void BiblioForm::removeSelected()
 {
     const auto id = m_ui->ListBibliographique->selected();
-    if (!id)
+    if (!id || !mayDropEntry())
         return;
     const ReferenceBiblio &reference = biblio().reference(*id);
     if (!confirmed("Confirmez-vous la suppression  de la référence <" + reference.reference + "> du thème <"
@@ -592,6 +592,8 @@ void BiblioForm::renameTheme()
 
 void BiblioForm::removeTheme()
 {
+    if (m_loaded && !mayDropEntry())
+        return;
     if (!confirmed("Confirmez-vous la suppression  du Thème <" + m_theme
                 + "> avec toutes ces références associées ?",
             Answer::No))

@@ -505,7 +505,7 @@ void GlossaireForm::askAndModify()
 void GlossaireForm::removeSelected()
 {
     const auto id = m_ui->ListeGlossaire->selected();
-    if (!id
+    if (!id || (id == m_loaded && !mayDropEntry())
         || !confirmed(
             "Confirmez-vous la suppression  du terme <" + glossaire().terme(*id).mot + "> ?", Answer::No))
         return;
@@ -529,12 +529,14 @@ void GlossaireForm::renameSujet()
 
 void GlossaireForm::removeSujet()
 {
-    if (!confirmed(
+    const bool losesLoaded = m_loaded && glossaire().terme(*m_loaded).sujet == m_sujet;
+    if ((losesLoaded && !mayDropEntry())
+        || !confirmed(
             "Confirmez-vous la suppression  du Sujet <" + m_sujet + "> ainsi que tous les Termes associés ?",
             Answer::No))
         return;
     BusyScope busy;
-    if (m_loaded && glossaire().terme(*m_loaded).sujet == m_sujet)
+    if (losesLoaded)
         load({});
     glossaire().removeSujet(m_sujet);
 }

@@ -22,6 +22,8 @@ private slots:
 
     void aDayWithReferences();
     void nothingTypedIsDropped();
+    void deletingAsksAboutWhatWasTyped_data();
+    void deletingAsksAboutWhatWasTyped();
     void anotherThemeKeepsTheFields();
     void closingAppliesWhatWasTyped();
     void closingNeverOverwritesAnotherWork();
@@ -207,6 +209,31 @@ void tst_BiblioForm::nothingTypedIsDropped()
     QVERIFY(m_program->click("AjoutBiblio"));
     QCOMPARE(listed(), QStringList({ "[Deux 02]   D", "[Un 01]   C" }));
     QCOMPARE(host().questions.size(), 7);
+}
+
+void tst_BiblioForm::deletingAsksAboutWhatWasTyped_data()
+{
+    QTest::addColumn<QString>("command");
+    QTest::newRow("a reference") << "SupprimeBiblio";
+    QTest::newRow("a theme") << "MenuBiblioSupprimeTheme";
+}
+
+void tst_BiblioForm::deletingAsksAboutWhatWasTyped()
+{
+    QFETCH(const QString, command);
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    QVERIFY(m_program->fill("TextTitre", "Nouveau"));
+    host().answers << Answer::No << Answer::Yes << Answer::No << Answer::Yes << Answer::Yes;
+    QVERIFY(m_program->click(command));
+    QCOMPARE(host().questions.size(), 1);
+    QVERIFY(m_program->click(command)); // the entry may go, the record shall stay: both do
+    QCOMPARE(host().questions.size(), 3);
+    QCOMPARE(text("TextTitre"), "Nouveau");
+    QCOMPARE(biblio().count(), 3);
+    QVERIFY(m_program->click(command));
+    QCOMPARE(text("TextTitre"), "");
+    QVERIFY(!biblio().find("[Un 01]", "Art"));
 }
 
 void tst_BiblioForm::anotherThemeKeepsTheFields()

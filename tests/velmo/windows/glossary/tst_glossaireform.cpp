@@ -210,6 +210,29 @@ private slots:
         QCOMPARE(glossaire().terme(*glossaire().find("oxygène", "Chimie")).definition.text(), "Gaz");
     }
 
+    void deletingAsksAboutWhatWasTyped_data()
+    {
+        QTest::addColumn<QString>("command");
+        QTest::newRow("a term") << "EffaceGlossaire";
+        QTest::newRow("a subject") << "MenuGlossSupprimeSujet";
+    }
+    void deletingAsksAboutWhatWasTyped()
+    {
+        QFETCH(const QString, command);
+        choose("acide");
+        QVERIFY(program->fill("TextMot", "air"));
+        program->host.answers = { Answer::No, Answer::Yes, Answer::No, Answer::Yes, Answer::Yes };
+        QVERIFY(program->click(command));
+        QCOMPARE(questions().size(), 1);
+        QVERIFY(program->click(command)); // the entry may go, the record shall stay: both do
+        QCOMPARE(questions().size(), 3);
+        QCOMPARE(fields(), "air|Attaque l'oxygène.|Chimie");
+        QCOMPARE(glossaire().count(), 3);
+        QVERIFY(program->click(command));
+        QVERIFY(fields().startsWith("||"));
+        QVERIFY(!glossaire().find("acide", "Chimie"));
+    }
+
     void keepsATypedEntryWhenAnotherGlossaryIsInserted()
     {
         const QByteArray other
