@@ -153,6 +153,15 @@ void MemoFields::setName(const QString &nom)
     noteChange();
 }
 
+void MemoFields::followName(const QString &nom)
+{
+    const bool isTyped = entry().nom != unchanged().nom;
+    m_loaded.nom = nom;
+    if (!isTyped)
+        nameBox()->setText(unchanged().nom);
+    noteChange();
+}
+
 void MemoFields::setSheetData(const MemoItem &sheet)
 {
     copySheetData(sheet, m_sheetData);

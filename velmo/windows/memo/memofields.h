@@ -37,6 +37,8 @@ public:
 
     void setDeletable(bool deletable);
     void setName(const QString &nom);
+    // The program has given the loaded item another name: the field shows it, unless the user typed one.
+    void followName(const QString &nom);
     void focusName(); // while it shows
     // Author, references, linked files and text of a sheet.
     void setSheetData(const MemoItem &sheet);

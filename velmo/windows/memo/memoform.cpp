@@ -321,6 +321,7 @@ void MemoForm::move(MemoNode *(MemoDocument::*how)(MemoNode *))
     MemoNode *next = (memo().*how)(moved);
     if (hasPendingEntry()) { // which belongs to the item that moved
         next = moved;
+        m_ui->ZoneSaisie->followName(moved->item().nom);
         updateCommands();
     } else {
         select(next);

@@ -502,6 +502,21 @@ private slots:
         QCOMPARE(program->host.questions, QStringList());
     }
 
+    void aTypedTextFollowsARenamedSheet()
+    {
+        add("Noeud", "Été");
+        memo().add(memo().root()->child(0), { .nom = "Lettre", .feuille = true });
+        memo().add(memo().root(), { .nom = "Lettre", .feuille = true });
+        choose("Lettre"); // the one in front of the node
+        writeText("Bonjour", "Fermer");
+        QVERIFY(program->click("DownMemo"));
+        QCOMPARE(rows(), "NOTES.MMO -Été --_Lettre --Lettre");
+        QCOMPARE(text("NomFeuille"), "_Lettre");
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("MenuBaseFermer"));
+        QCOMPARE(program->fileText("NOTES.MMO").count("nom_branche"), 4);
+    }
+
     void itemsGoInAndOutOfNodes()
     {
         for (const char *name : { "c", "b", "A" })
