@@ -26,6 +26,11 @@ void copySheetData(const MemoItem &from, MemoItem &to)
     to.texte = from.texte;
 }
 
+Answer askKeywordChange(const QListWidgetItem &keyword)
+{
+    return AskQuestion("Confirmez-vous la modification du mot <" + keyword.text() + "> ?");
+}
+
 bool sameSheetData(const MemoItem &one, const MemoItem &other)
 {
     return one.auteur == other.auteur && one.reference == other.reference && one.image == other.image
@@ -292,14 +297,32 @@ void MemoFields::addKeyword()
 
 void MemoFields::modifyKeyword()
 {
-    const QString keyword = trimBlanks(m_ui->MotCles->text());
     const auto chosen = m_ui->ListMotsCles->selectedItems();
-    if (chosen.isEmpty() || keyword.isEmpty()
-        || !confirmed("Confirmez-vous la modification du mot <" + chosen.first()->text() + "> ?"))
+    if (chosen.isEmpty() || trimBlanks(m_ui->MotCles->text()).isEmpty()
+        || askKeywordChange(*chosen.first()) != Answer::Yes)
         return;
-    takeKeyword(chosen.first());
-    m_ui->MotCles->setText(keyword);
-    addKeyword();
+    replaceKeyword(chosen.first());
+    noteKeywordChange();
+}
+
+void MemoFields::replaceKeyword(QListWidgetItem *keyword)
+{
+    const QString typed = trimBlanks(m_ui->MotCles->text());
+    takeKeyword(keyword);
+    m_ui->ListMotsCles->addItem(typed);
+}
+
+bool MemoFields::settleKeyword()
+{
+    const auto chosen = m_ui->ListMotsCles->selectedItems();
+    const QString typed = trimBlanks(m_ui->MotCles->text());
+    if (chosen.isEmpty() || !m_ui->MotCles->isModified() || typed.isEmpty()
+        || typed == chosen.first()->text())
+        return true;
+    const Answer answer = askKeywordChange(*chosen.first());
+    if (answer == Answer::Yes)
+        replaceKeyword(chosen.first());
+    return answer != Answer::Cancel;
 }
 
 void MemoFields::removeKeyword()

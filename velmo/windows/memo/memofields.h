@@ -39,6 +39,9 @@ public:
     void setName(const QString &nom);
     // The program has given the loaded item another name: the field shows it, unless the user typed one.
     void followName(const QString &nom);
+    // A keyword that was chosen in the list and corrected below it takes the place of the old one, if the
+    // user says so. False when the user cancels.
+    bool settleKeyword();
     void focusName(); // while it shows
     // Author, references, linked files and text of a sheet.
     void setSheetData(const MemoItem &sheet);
@@ -68,6 +71,7 @@ private:
     void noteKeywordChange();
     void addKeyword();
     void modifyKeyword();
+    void replaceKeyword(QListWidgetItem *keyword);
     void removeKeyword();
     void clearKeywords();
     void takeKeyword(QListWidgetItem *keyword);

@@ -218,6 +218,8 @@ void MemoForm::connectFields()
 
 bool MemoForm::AjouteElementArbre()
 {
+    if (!m_ui->ZoneSaisie->settleKeyword())
+        return false;
     const MemoItem entry = m_ui->ZoneSaisie->entry();
     if (trimBlanks(entry.nom).isEmpty()) {
         InfoMessage(entry.feuille ? "Ajout d'une Feuille avec un libellé nul impossible."
@@ -235,6 +237,8 @@ bool MemoForm::AjouteElementArbre()
 
 bool MemoForm::ModifieElementArbre()
 {
+    if (!m_ui->ZoneSaisie->settleKeyword())
+        return false;
     const MemoItem entry = m_ui->ZoneSaisie->entry();
     MemoNode *node = selected();
     if (node->isRoot() && entry.feuille)

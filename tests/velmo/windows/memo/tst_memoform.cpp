@@ -332,6 +332,31 @@ private slots:
         choose("NOTES.MMO");
     }
 
+    void aCorrectedKeywordReplacesTheOldOne_data()
+    {
+        QTest::addColumn<Answer>("answer");
+        QTest::addColumn<QStringList>("after");
+        QTest::newRow("yes") << Answer::Yes << QStringList({ "vent", "marée" });
+        QTest::newRow("no") << Answer::No << QStringList({ "mer", "vent", "marée" });
+        QTest::newRow("cancelled") << Answer::Cancel << QStringList({ "mer", "vent" });
+    }
+    void aCorrectedKeywordReplacesTheOldOne()
+    {
+        QFETCH(const Answer, answer);
+        QFETCH(const QStringList, after);
+        memo().add(memo().root(), { "Lettre", true, { "mer", "vent" } });
+        choose("Lettre");
+        program->find<QListWidget>("ListMotsCles")->setCurrentRow(0);
+        QVERIFY(program->click("Modifier")); // as it is: nothing to ask
+        program->find<QListWidget>("ListMotsCles")->setCurrentRow(0);
+        QVERIFY(program->fill("MotCles", "marée"));
+        program->host.answers = { answer };
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(program->host.questions, { "Confirmez-vous la modification du mot <mer> ?" });
+        QCOMPARE(memo().root()->child(0)->item().motsCles, after);
+        QCOMPARE(program->window().window(Kind::Memo)->hasPendingEntry(), answer == Answer::Cancel);
+    }
+
     // --- The tree
 
     void theRootShowsOnlyItsKeywords()
