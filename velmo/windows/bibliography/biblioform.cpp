@@ -247,7 +247,9 @@ void BiblioForm::themeChosen()
             m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->findText(m_theme, Qt::MatchExactly));
             return;
         }
-        setLoaded({}); // the fields stay: the same work may go to this theme, too
+        // The fields stay, also what has been given up there: the same work may go to this theme, too.
+        m_shown = entered();
+        setLoaded({});
     }
     showTheme(theme);
     // A new reference that is being typed goes to the theme just chosen, with a key that is free there.

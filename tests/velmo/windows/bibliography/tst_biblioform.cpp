@@ -25,6 +25,7 @@ private slots:
     void deletingAsksAboutWhatWasTyped_data();
     void deletingAsksAboutWhatWasTyped();
     void anotherThemeKeepsTheFields();
+    void whatWasGivenUpIsNoNewReference();
     void closingAppliesWhatWasTyped();
     void closingNeverOverwritesAnotherWork();
     void refusalsChangeNothing();
@@ -234,6 +235,17 @@ void tst_BiblioForm::deletingAsksAboutWhatWasTyped()
     QVERIFY(m_program->click(command));
     QCOMPARE(text("TextTitre"), "");
     QVERIFY(!biblio().find("[Un 01]", "Art"));
+}
+
+void tst_BiblioForm::whatWasGivenUpIsNoNewReference()
+{
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    QVERIFY(m_program->fill("TextTitre", "Perdu"));
+    host().answers << Answer::Yes << Answer::Yes; // to the new theme, and to closing
+    chooseTheme("Mer");
+    QVERIFY(m_program->session().close(Kind::Biblio));
+    QCOMPARE(host().questions.last(), "Confirmez-vous la fermeture de la Base ?");
 }
 
 void tst_BiblioForm::anotherThemeKeepsTheFields()
