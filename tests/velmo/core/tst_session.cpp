@@ -189,6 +189,21 @@ private slots:
         QVERIFY(contains("a.GLO", "le_mot arbre"));
     }
 
+    // The memo is saved without it, then the glossary cannot be saved, and both stay open.
+    void aCutSheetThatWasGivenUpWaitsOnWhenNothingCloses()
+    {
+        openChangedMemo("a.MMO");
+        session->memo()->cut(session->memo()->root()->child(1));
+        openChangedGlossary("a.GLO");
+        QVERIFY(QDir().mkpath(file("a.GLO")));
+        host->answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+        QVERIFY(!session->quit());
+        QVERIFY(contains("a.MMO", "Ajout") && !contains("a.MMO", "Lettre"));
+        QVERIFY(session->memo()->cutSheet() && session->memo()->isModified());
+        QVERIFY(session->save(Kind::Memo));
+        QVERIFY(contains("a.MMO", "Lettre"));
+    }
+
     void whatWasOpenComesBack()
     {
         Options options = session->options();
