@@ -7,8 +7,19 @@
 #include <QWheelEvent>
 #include <limits>
 
-ChoiceBox::ChoiceBox(QWidget *parent)
+FieldChoice::FieldChoice(QWidget *parent)
     : QComboBox(parent)
+{
+    setFocusPolicy(Qt::StrongFocus);
+}
+
+void FieldChoice::wheelEvent(QWheelEvent *event)
+{
+    event->ignore();
+}
+
+ChoiceBox::ChoiceBox(QWidget *parent)
+    : FieldChoice(parent)
 {
     setEditable(true);
     setInsertPolicy(NoInsert);
@@ -44,11 +55,6 @@ void ChoiceBox::keyPressEvent(QKeyEvent *event)
     if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)
         prepare();
     QComboBox::keyPressEvent(event);
-}
-
-void ChoiceBox::wheelEvent(QWheelEvent *event)
-{
-    event->ignore();
 }
 
 void ChoiceBox::prepare()

@@ -3,9 +3,20 @@
 #include <QComboBox>
 #include <functional>
 
-// An editable choice box for a field of a record. What was typed stays as it was typed: Qt's own box
-// completes it to an entry, chooses the entry that it equals, and takes another one when the wheel turns.
-class ChoiceBox : public QComboBox
+// A choice box for a field of a record. When the wheel turns over it, Qt's own takes another entry and the
+// focus: that and the next letters would change the record without a click.
+class FieldChoice : public QComboBox
+{
+public:
+    explicit FieldChoice(QWidget *parent = nullptr);
+
+protected:
+    void wheelEvent(QWheelEvent *event) override;
+};
+
+// An editable one. What was typed stays as it was typed: Qt's own box completes it to an entry, and chooses
+// the entry that it equals.
+class ChoiceBox : public FieldChoice
 {
 public:
     explicit ChoiceBox(QWidget *parent = nullptr);
@@ -20,7 +31,6 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
-    void wheelEvent(QWheelEvent *event) override;
 
 private:
     void prepare();

@@ -6,6 +6,7 @@
 
 #include <QCheckBox>
 #include <QLineEdit>
+#include <QWheelEvent>
 
 using namespace tarnel;
 
@@ -123,6 +124,16 @@ private slots:
         for (const auto &[name, value] : typed)
             QCOMPARE(text(name), value);
         QCOMPARE(text("ListeModeleBiblio"), "Le mien");
+    }
+
+    void theWheelChangesNoModel()
+    {
+        auto *box = user->control<QComboBox>("ListeModeleBiblio");
+        QVERIFY(box->count() > 2);
+        box->setCurrentIndex(1);
+        QWheelEvent turn({ 5, 5 }, { 5, 5 }, {}, { 0, -120 }, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(box, &turn);
+        QCOMPARE(box->currentIndex(), 1);
     }
 
     void keysFollowAuthorYearAndTheme()

@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QMimeData>
 #include <QPlainTextEdit>
+#include <QWheelEvent>
 
 using namespace velmo;
 
@@ -26,6 +27,7 @@ private slots:
     void deletingAsksAboutWhatWasTyped();
     void anotherThemeKeepsTheFields();
     void whatWasGivenUpIsNoNewReference();
+    void theWheelChangesNoModel();
     void closingAppliesWhatWasTyped();
     void closingNeverOverwritesAnotherWork();
     void refusalsChangeNothing();
@@ -246,6 +248,22 @@ void tst_BiblioForm::whatWasGivenUpIsNoNewReference()
     chooseTheme("Mer");
     QVERIFY(m_program->session().close(Kind::Biblio));
     QCOMPARE(host().questions.last(), "Confirmez-vous la fermeture de la Base ?");
+}
+
+void tst_BiblioForm::theWheelChangesNoModel()
+{
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    const QString modele = text("ListeModele");
+    QWidget *titre = m_program->find("TextTitre");
+    titre->setFocus();
+    for (const int way : { -120, 120 }) {
+        QWheelEvent turn({ 5, 5 }, { 5, 5 }, {}, { 0, way }, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+        QSpontaneKeyEvent::setSpontaneous(&turn); // the mouse's own also moves the focus
+        qApp->notify(m_program->find("ListeModele"), &turn);
+        QCOMPARE(text("ListeModele"), modele);
+        QCOMPARE(QApplication::focusWidget(), titre); // where the next letters go
+    }
 }
 
 void tst_BiblioForm::anotherThemeKeepsTheFields()
