@@ -1,6 +1,7 @@
 #include "tarnel/core/documentsession.h"
 
 #include "common/core/host.h"
+#include "common/core/markup/rtfcomposer.h"
 #include "common/core/markup/rtfdocument.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
@@ -45,6 +46,14 @@ QByteArray DocumentSession::unit() const
     return isBlankDocument(m_text) ? QByteArray() : writeRtf(m_text);
 }
 
+QByteArray DocumentSession::styledUnit() const
+{
+    RtfComposer composer;
+    ReferenceStyler styler(composer, m_references.style());
+    readDocument(m_text, styler);
+    return composer.finish();
+}
+
 Outcome DocumentSession::storeUnit()
 {
     if (!hasUnstoredText())
@@ -84,23 +93,13 @@ Outcome DocumentSession::readUnit()
         MainMsg("Mise à jour du Node...");
         std::ignore = m_tree.storeUnit(m_current, {});
     }
-    styleReferences();
     return Outcome::done();
 }
 
 void DocumentSession::setReferenceStyle(const std::optional<ReferenceStyle> &style)
 {
-    m_referenceStyle = style;
-    styleReferences();
-}
-
-void DocumentSession::styleReferences()
-{
-    if (m_referenceStyle) {
-        const BusyScope busy(
-            "Mise à jour du style automatique des Références Temporelles de l'Unité Textuelle");
-        AppliqueStyleReferences(m_text, *m_referenceStyle);
-    }
+    const BusyScope busy("Mise à jour du style automatique des Références Temporelles de l'Unité Textuelle");
+    m_references.AppliqueStyleReferences(style);
 }
 
 void DocumentSession::releaseIfRemoved(const QModelIndex &parent, int first, int last)

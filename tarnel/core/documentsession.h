@@ -32,6 +32,7 @@ public:
     TreeModel &tree() { return m_tree; }
     QTextDocument &text() { return m_text; }
     QByteArray unit() const; // the same as RTF, empty when it is blank
+    QByteArray styledUnit() const; // with the style of its references, for paper and other programs
     RecordId currentNode() const { return m_current; }
     // False while no node is current, and after its unit could not be read.
     bool isEditable() const { return m_editable; }
@@ -48,7 +49,6 @@ public:
     void LoadTextUnit();
     // For the unit on show and those that follow.
     void setReferenceStyle(const std::optional<ReferenceStyle> &style);
-    const std::optional<ReferenceStyle> &referenceStyle() const { return m_referenceStyle; }
 
 signals:
     void titleChanged();
@@ -60,7 +60,6 @@ signals:
 
 private:
     Outcome readUnit();
-    void styleReferences();
     void releaseIfRemoved(const QModelIndex &parent, int first, int last);
     void takeSuccessor();
 
@@ -68,9 +67,9 @@ private:
     QString m_title;
     TreeModel m_tree;
     QTextDocument m_text;
+    ReferenceHighlighter m_references{ m_text };
     RecordId m_current = noNode;
     bool m_editable = false;
-    std::optional<ReferenceStyle> m_referenceStyle;
     std::optional<RecordId> m_successor; // while the current node is being removed
 };
 

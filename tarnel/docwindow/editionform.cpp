@@ -3,7 +3,6 @@
 #include "common/gui/help/helpwindow.h"
 #include "common/gui/windowparts/windowtitle.h"
 #include "tarnel/bibliography/bibliotab.h"
-#include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/selectionformat.h"
 #include "tarnel/core/text/unitformat.h"
@@ -163,10 +162,7 @@ void EditionForm::setUpTree()
 void EditionForm::setUpEditor()
 {
     editor().setDocument(&m_document.text());
-    editor().setFormatOver([this](const QTextCursor &selection) { return formatBeside(selection); });
     setHelpTopic(&editor(), "Textes");
-    connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::leaveReference);
-    connect(&m_document.session(), &Session::optionsChanged, this, &EditionForm::leaveReference);
     connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::selectionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::currentCharFormatChanged, this, &EditionForm::commandsChanged);
@@ -222,22 +218,6 @@ void EditionForm::followSelection()
     const QModelIndexList selected = treeView().selectionModel()->selectedIndexes();
     if (selected.isEmpty() || !m_document.ChangeNodeCourant(m_document.tree().nodeAt(selected.first())))
         QMetaObject::invokeMethod(this, &EditionForm::selectCurrentNode, Qt::QueuedConnection);
-}
-
-// Text that is typed beside or over a reference does not take its style.
-std::optional<QTextCharFormat> EditionForm::formatBeside(const QTextCursor &caret) const
-{
-    const auto &style = m_document.referenceStyle();
-    return style ? formatBesideReference(caret, *style) : std::nullopt;
-}
-
-void EditionForm::leaveReference()
-{
-    const QTextCursor caret = editor().textCursor();
-    if (caret.hasSelection())
-        return;
-    if (const auto format = formatBeside(caret))
-        editor().setCurrentCharFormat(*format);
 }
 
 void EditionForm::closeEvent(QCloseEvent *event)

@@ -69,8 +69,6 @@ private:
     void showUnit();
     void selectCurrentNode();
     void followSelection();
-    void leaveReference();
-    std::optional<QTextCharFormat> formatBeside(const QTextCursor &caret) const;
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;

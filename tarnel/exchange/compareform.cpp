@@ -73,6 +73,8 @@ void CompareForm::setUpColumn(int column, const Labels &documents)
         list->addItem(document.text, document.id);
     list->setCurrentIndex(-1);
     setUpUnitDocument(*text->document());
+    auto *references = new ReferenceHighlighter(*text->document());
+    references->AppliqueStyleReferences(referenceStyleOf(m_workspace.session().options()));
     connect(list, &QComboBox::currentIndexChanged, this, [this, column] { chooseDocument(column); });
     whenDoubleClicked(text, [this, column](int position) { followReference(column, position); });
 }
@@ -117,8 +119,6 @@ void CompareForm::showUnit(int column)
     const Result<QByteArray> unit
         = index.isValid() ? m_comparison.unit(column, m_comparison.tree()->nodeAt(index)) : QByteArray();
     const Outcome loaded = loadRtf(unit ? *unit : QByteArray(), *text->document());
-    if (const auto style = referenceStyleOf(m_workspace.session().options()))
-        AppliqueStyleReferences(*text->document(), *style);
     text->moveCursor(QTextCursor::Start);
     if (succeeded(unit) && !loaded)
         ErrorReport(

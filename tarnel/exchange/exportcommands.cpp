@@ -1,7 +1,6 @@
 #include "tarnel/exchange/exportcommands.h"
 
 #include "common/core/markup/html.h"
-#include "common/core/markup/rtfdocument.h"
 #include "common/gui/dialogs/dialogs.h"
 #include "common/gui/exchange/exportfile.h"
 #include "common/gui/help/helpwindow.h"
@@ -97,7 +96,7 @@ void ExporteUniteTextuelleHTML(EditionForm &window)
     order->writeFailureText = notCreated;
     order->viewQuestion = "Souhaitez-vous afficher le résultat des données exportées ?";
     order->content
-        = [unit = writeRtf(window.document().text()), options = currentHtmlOptions()](const QString &path) {
+        = [unit = window.document().styledUnit(), options = currentHtmlOptions()](const QString &path) {
               MainMsg("Exportation vers le fichier " + path + "...");
               const Result<QString> page = ConvertRtfToHtml(unit, options);
               return page ? ExportFiles{ { path, *page } } : Result<ExportFiles>::failed(page.reason());

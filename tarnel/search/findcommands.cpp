@@ -72,10 +72,9 @@ Search replaceNext(Workspace &workspace, const SearchOrder &order)
 {
     const Search search = bFindString(workspace, order);
     if (search == Search::Found) {
-        EditionForm &window = *workspace.activeWindow();
-        QTextEdit &editor = window.editor();
+        QTextEdit &editor = workspace.activeWindow()->editor();
         QTextCursor hit = editor.textCursor();
-        replaceSelection(hit, order.replacement, window.document().referenceStyle());
+        replaceSelection(hit, order.replacement);
         editor.setTextCursor(hit);
     }
     return search;
@@ -89,8 +88,7 @@ void replaceEverywhere(Workspace &workspace, const SearchOrder &order)
     const BusyScope busy;
     const int from = window->editor().textCursor().selectionStart();
     if (order.scope == SearchScope::Unit) {
-        DocumentSession &document = window->document();
-        replaceAll(document.text(), order.query, order.replacement, from, document.referenceStyle());
+        replaceAll(window->document().text(), order.query, order.replacement, from);
         return;
     }
     if (!storeUnitsOnTheWay(workspace, *window, order.scope))

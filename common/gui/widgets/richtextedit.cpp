@@ -72,15 +72,6 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
         .layout = layoutOf(cursor.blockFormat()) } };
 }
 
-QString typedText(const QKeyEvent &key)
-{
-    if (key.matches(QKeySequence::InsertLineSeparator))
-        return QChar(QChar::LineSeparator);
-    const QString text = key.text();
-    const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-    return !isCommand && !text.isEmpty() && (text.front().isPrint() || text == "\t") ? text : QString();
-}
-
 } // namespace
 
 RichTextEdit::RichTextEdit(QWidget *parent)
@@ -121,8 +112,7 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
         insertRichText(cursor, text);
     } else if (const QString plain = source->text(); !plain.isEmpty()) {
         cursor.beginEditBlock(); // else Qt would undo it together with the letters typed before
-        if (!insertOver(plain))
-            cursor.insertText(plain);
+        cursor.insertText(plain);
         cursor.endEditBlock();
     }
     setTextCursor(cursor);
@@ -133,29 +123,8 @@ void RichTextEdit::keyPressEvent(QKeyEvent *event)
 {
     if (!isReadOnly() && event->matches(QKeySequence::InsertParagraphSeparator))
         breakParagraph();
-    else if (!insertOver(typedText(*event)))
+    else
         QTextEdit::keyPressEvent(event);
-}
-
-void RichTextEdit::inputMethodEvent(QInputMethodEvent *event)
-{
-    if (!insertOver(event->commitString()))
-        QTextEdit::inputMethodEvent(event);
-}
-
-// False when Qt would do the same.
-bool RichTextEdit::insertOver(const QString &text)
-{
-    QTextCursor selection = textCursor();
-    if (text.isEmpty() || !selection.hasSelection() || isReadOnly() || !m_formatOver)
-        return false;
-    const std::optional<QTextCharFormat> format = m_formatOver(selection);
-    if (!format)
-        return false;
-    selection.insertText(text, *format);
-    setTextCursor(selection);
-    ensureCursorVisible();
-    return true;
 }
 
 // In an empty paragraph Qt's own Enter drops font, margins and tab stops, and adds no line.

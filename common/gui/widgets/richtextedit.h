@@ -2,9 +2,6 @@
 
 #include <QTextEdit>
 
-#include <functional>
-#include <optional>
-
 // An editor of rich text that holds nothing but what rtfdocument.h stores. Its clipboard speaks RTF and plain
 // text, never HTML. It has no context menu of its own: it emits customContextMenuRequested.
 // The document given to setDocument stays its owner's, and keeps its default font whatever the window's is.
@@ -15,22 +12,14 @@ class RichTextEdit : public QTextEdit
 public:
     explicit RichTextEdit(QWidget *parent = nullptr);
 
-    // Gives plain text that replaces the selection its format, where that is not the one of its last letter.
-    using FormatOver = std::function<std::optional<QTextCharFormat>(const QTextCursor &selection)>;
-    void setFormatOver(FormatOver formatOver) { m_formatOver = std::move(formatOver); }
-
 protected:
     QMimeData *createMimeDataFromSelection() const override;
     bool canInsertFromMimeData(const QMimeData *source) const override;
     void insertFromMimeData(const QMimeData *source) override;
     void keyPressEvent(QKeyEvent *event) override;
-    void inputMethodEvent(QInputMethodEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:
-    bool insertOver(const QString &text);
     void breakParagraph();
     void restoreFirstLine();
-
-    FormatOver m_formatOver;
 };

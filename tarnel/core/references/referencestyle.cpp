@@ -1,14 +1,11 @@
 #include "tarnel/core/references/referencestyle.h"
 
-#include "common/core/markup/textformats.h"
 #include "tarnel/core/options.h"
 #include "tarnel/core/references/reference.h"
 
 #include <QTextBlock>
-#include <QTextCursor>
 #include <QTextDocument>
 #include <algorithm>
-#include <functional>
 
 namespace tarnel
 {
@@ -42,44 +39,6 @@ QTextCharFormat formatOf(const TextStyle &look)
     // Without a brush the text takes the usual colour; to set none would leave it the one that it has.
     format.setForeground(look.couleur.isValid() ? QBrush(look.couleur) : QBrush());
     return format;
-}
-
-void mergeFormat(QTextDocument &unit, const Spans &spans, const QTextCharFormat &format)
-{
-    QTextCursor cursor(&unit);
-    cursor.beginEditBlock();
-    for (const ReferenceSpan &span : spans) {
-        cursor.setPosition(int(span.begin));
-        cursor.setPosition(int(span.end), QTextCursor::KeepAnchor);
-        cursor.mergeCharFormat(format);
-    }
-    cursor.endEditBlock();
-}
-
-class EditOnUndo : public QAbstractUndoItem
-{
-public:
-    explicit EditOnUndo(std::function<void()> edit)
-        : m_edit(std::move(edit))
-    {
-    }
-
-    void undo() override { m_edit(); }
-    void redo() override { }
-
-private:
-    std::function<void()> m_edit;
-};
-
-// Switching undo off would clear the user's steps. But a document records nothing while it undoes, so the
-// edit runs as the undoing of a step of our own. It must move no character, or the older steps go wrong.
-void editUnrecorded(QTextDocument &unit, const std::function<void()> &edit)
-{
-    if (!unit.isUndoRedoEnabled())
-        return edit();
-    unit.appendUndoItem(new EditOnUndo(edit));
-    unit.undo();
-    unit.clearUndoRedoStacks(QTextDocument::RedoStack);
 }
 
 // --- In a paragraph of RTF
@@ -132,45 +91,38 @@ std::optional<ReferenceStyle> referenceStyleOf(const Options &options)
     return ReferenceStyle{ options.referenceStyle, options.styleBrackets };
 }
 
-void AppliqueStyleReferences(QTextDocument &unit, const ReferenceStyle &style)
+ReferenceHighlighter::ReferenceHighlighter(QTextDocument &unit)
+    : QSyntaxHighlighter(&unit)
 {
-    const Spans spans = spansToStyle(unit.toRawText(), style);
-    if (spans.empty())
-        return;
-    const bool wasModified = unit.isModified();
-    editUnrecorded(unit, [&] { mergeFormat(unit, spans, formatOf(style.look)); });
-    unit.setModified(wasModified);
+    unit.documentLayout(); // without one a document does not tell what changes
 }
 
-std::optional<QTextCharFormat> formatBesideReference(const QTextCursor &caret, const ReferenceStyle &style)
+// rehighlight() would lay the text out anew for each paragraph, which takes minutes in a long one.
+void ReferenceHighlighter::AppliqueStyleReferences(const std::optional<ReferenceStyle> &style)
 {
-    const QTextBlock block = caret.block();
-    const QString text = block.text();
-    const int at = caret.positionInBlock();
-    const int neighbour = std::max(at - 1, 0); // whose format Qt gives to what is typed
-    const auto span = referenceAt(text, neighbour);
-    const auto isInside = [&](int place) { return span->begin < place && place < span->end; };
-    if (!span || isInside(at) || isInside(caret.selectionStart() - block.position())
-        || !iTypeReference(span->withoutBrackets().in(text)))
-        return {};
+    if (std::exchange(m_style, style) == style)
+        return;
+    m_format = style ? formatOf(style->look) : QTextCharFormat();
+    QTextDocument &unit = *document();
+    for (QTextBlock block = unit.begin(); block.isValid(); block = block.next())
+        block.layout()->setFormats(looksIn(block.text()));
+    unit.markContentsDirty(0, unit.characterCount());
+}
 
-    const QFont defaultFont = caret.document()->defaultFont();
-    const auto isStyled = [&](const RtfLook &look) { return look == styled(look, style.look); };
-    QTextCursor behindNeighbour(block);
-    behindNeighbour.setPosition(block.position() + neighbour + 1);
-    if (!isStyled(lookOf(behindNeighbour.charFormat(), defaultFont)))
-        return {};
+void ReferenceHighlighter::highlightBlock(const QString &text)
+{
+    for (const QTextLayout::FormatRange &look : looksIn(text))
+        setFormat(look.start, look.length, look.format);
+}
 
-    std::optional<RtfLook> nearest;
-    for (auto it = block.begin(); !it.atEnd(); ++it) {
-        const RtfLook look = lookOf(it.fragment().charFormat(), defaultFont);
-        const bool isBefore = it.fragment().position() - block.position() < span->begin;
-        if (!isStyled(look) && (isBefore || !nearest))
-            nearest = look;
+QList<QTextLayout::FormatRange> ReferenceHighlighter::looksIn(const QString &text) const
+{
+    QList<QTextLayout::FormatRange> looks;
+    if (m_style) {
+        for (const ReferenceSpan &span : spansToStyle(text, *m_style))
+            looks += { int(span.begin), int(span.end - span.begin), m_format };
     }
-    if (const RtfLook look = lookOf(block.charFormat(), defaultFont); !nearest && !isStyled(look))
-        nearest = look;
-    return nearest ? charFormatOf(*nearest) : QTextCharFormat();
+    return looks;
 }
 
 ReferenceStyler::ReferenceStyler(RtfReceiver &next, std::optional<ReferenceStyle> style)

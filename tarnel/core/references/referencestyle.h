@@ -3,10 +3,8 @@
 #include "common/core/markup/rtfparagraph.h"
 #include "common/core/textstyle.h"
 
-#include <QTextFormat>
-
-class QTextCursor;
-class QTextDocument;
+#include <QSyntaxHighlighter>
+#include <QTextLayout>
 
 namespace tarnel
 {
@@ -17,18 +15,33 @@ struct Options;
 struct ReferenceStyle {
     TextStyle look;
     bool coversBrackets = true;
+
+    bool operator==(const ReferenceStyle &) const = default;
 };
 
 // None while the preference is off.
 std::optional<ReferenceStyle> referenceStyleOf(const Options &options);
 
-// The style is real formatting, but no edit of the user's: the unit does not count as changed, and its undo
-// steps and cursors stay as they are.
-void AppliqueStyleReferences(QTextDocument &unit, const ReferenceStyle &style);
+// Shows the references of a document in the style, whoever changes them. The text's own formats stay as they
+// are, and nothing becomes an edit of the user's.
+class ReferenceHighlighter : public QSyntaxHighlighter
+{
+public:
+    // Before anything is loaded: in a document with a text Qt would highlight nothing until the next event.
+    explicit ReferenceHighlighter(QTextDocument &unit);
 
-// What is typed just before or behind a styled reference must not take its style. Gives the format that it
-// gets instead: of the text before the reference, else of the text behind it. Nothing at any other place.
-std::optional<QTextCharFormat> formatBesideReference(const QTextCursor &caret, const ReferenceStyle &style);
+    void AppliqueStyleReferences(const std::optional<ReferenceStyle> &style);
+    const std::optional<ReferenceStyle> &style() const { return m_style; }
+
+protected:
+    void highlightBlock(const QString &text) override;
+
+private:
+    QList<QTextLayout::FormatRange> looksIn(const QString &text) const;
+
+    std::optional<ReferenceStyle> m_style;
+    QTextCharFormat m_format; // of its look
+};
 
 // For a unit on its way to an export: hands its paragraphs on, their references styled.
 class ReferenceStyler : public RtfReceiver

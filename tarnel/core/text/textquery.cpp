@@ -75,27 +75,14 @@ bool TextQuery::isSelectedBy(const QTextCursor &cursor) const
     return cursor.selectionEnd() - start == text.size() && findIn(*cursor.document(), start) == start;
 }
 
-void replaceSelection(
-    QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style)
+void replaceSelection(QTextCursor &cursor, const QString &replacement)
 {
-    const QString replaced = cursor.selectedText();
-    QTextCursor behind = cursor;
-    behind.setPosition(cursor.selectionStart() + 1);
-    const QTextCharFormat first = behind.charFormat();
-    std::optional<QTextCharFormat> ordinary;
-    if (style && replaced.startsWith('[') && replaced.contains(']')) {
-        behind.setPosition(cursor.selectionStart() + int(replaced.indexOf(']')) + 1);
-        ordinary = formatBesideReference(behind, *style);
-    }
-    const qsizetype referenceEnd = replacement.startsWith('[') ? replacement.indexOf(']') + 1 : 0;
-    cursor.beginEditBlock();
-    cursor.insertText(replacement.first(referenceEnd), first);
-    cursor.insertText(replacement.sliced(referenceEnd), ordinary.value_or(first));
-    cursor.endEditBlock();
+    QTextCursor behindFirst = cursor;
+    behindFirst.setPosition(cursor.selectionStart() + 1);
+    cursor.insertText(replacement, behindFirst.charFormat());
 }
 
-int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from,
-    const std::optional<ReferenceStyle> &style)
+int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from)
 {
     const int length = int(query.text.size());
     const Scan scan(query, unit.toRawText());
@@ -109,7 +96,7 @@ int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &repla
     for (const int start : starts | std::views::reverse) {
         cursor.setPosition(start);
         cursor.setPosition(start + length, QTextCursor::KeepAnchor);
-        replaceSelection(cursor, replacement, style);
+        replaceSelection(cursor, replacement);
     }
     cursor.endEditBlock();
     return int(starts.size());

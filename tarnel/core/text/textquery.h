@@ -1,7 +1,5 @@
 #pragma once
 
-#include "tarnel/core/references/referencestyle.h"
-
 #include <QString>
 #include <optional>
 
@@ -25,14 +23,11 @@ struct TextQuery {
     bool isSelectedBy(const QTextCursor &cursor) const;
 };
 
-// Puts a text in the place of the selection, in the format of its first character. Where that begins a
-// reference, only a reference takes its style.
-void replaceSelection(
-    QTextCursor &cursor, const QString &replacement, const std::optional<ReferenceStyle> &style = {});
+// Puts a text in the place of the selection, in the format of its first character.
+void replaceSelection(QTextCursor &cursor, const QString &replacement);
 
 // Replaces every occurrence from `from` on, as one undo step, and tells how many there were. What it has
 // inserted is not searched.
-int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from = 0,
-    const std::optional<ReferenceStyle> &style = {});
+int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from = 0);
 
 } // namespace tarnel

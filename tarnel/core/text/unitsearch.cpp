@@ -164,8 +164,8 @@ QString Walk::unreadable() const
 }
 
 // Gives the units that it changed.
-Result<Stops> rewriteUnits(Base &base, Walk &walk, int from, const TextQuery &query,
-    const QString &replacement, const std::optional<ReferenceStyle> &style)
+Result<Stops> rewriteUnits(
+    Base &base, Walk &walk, int from, const TextQuery &query, const QString &replacement)
 {
     Result<Stops> stops = walk.stops();
     if (!stops || stops->empty())
@@ -181,7 +181,7 @@ Result<Stops> rewriteUnits(Base &base, Walk &walk, int from, const TextQuery &qu
         unit.setUndoRedoEnabled(false);
         if (const Outcome loaded = loadRtf(*rtf, unit); !loaded)
             return Result<Stops>::failed(loaded.reason());
-        if (replaceAll(unit, query, replacement, stop.from, style) == 0)
+        if (replaceAll(unit, query, replacement, stop.from) == 0)
             continue;
         if (const Outcome stored = base.niveaux().storeUnit(stop.document, stop.node, writeRtf(unit));
             !stored)
@@ -214,10 +214,9 @@ Result<UnitSearch> replaceInUnits(
 {
     Base &base = start.base();
     Walk walk(start, scope, query);
-    const std::optional<ReferenceStyle> &style = start.referenceStyle();
     const Result<Stops> changed = whileWaiting("Remplacement en cours...", [&] {
         return base.transaction([&] {
-            return rewriteUnits(base, walk, scope == SearchScope::Base ? 0 : from, query, replacement, style);
+            return rewriteUnits(base, walk, scope == SearchScope::Base ? 0 : from, query, replacement);
         });
     });
     if (!changed)
@@ -227,7 +226,7 @@ Result<UnitSearch> replaceInUnits(
     for (const Stop &stop : *changed) {
         DocumentSession *open = start.session().findDocument(stop.document);
         if (open && open->currentNode() == stop.node && open->isEditable()) {
-            replaceAll(open->text(), query, replacement, stop.from, style);
+            replaceAll(open->text(), query, replacement, stop.from);
             open->text().setModified(false);
         }
     }

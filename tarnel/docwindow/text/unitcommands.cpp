@@ -65,7 +65,14 @@ void ImprimeUniteTextuelle(EditionForm &window)
     if (document.text().isEmpty())
         return InfoMessage("Impression impossible aucune donnée dans l'Unité Textuelle");
     const BusyScope busy("Impression des données en cours");
-    printRichText(window.editor().textCursor(), document.tree().node(document.currentNode()).titre, &window);
+    QTextDocument printed;
+    setUpUnitDocument(printed);
+    std::ignore = loadRtf(document.styledUnit(), printed);
+    const QTextCursor caret = window.editor().textCursor();
+    QTextCursor selection(&printed);
+    selection.setPosition(caret.anchor());
+    selection.setPosition(caret.position(), QTextCursor::KeepAnchor);
+    printRichText(selection, document.tree().node(document.currentNode()).titre, &window);
 }
 
 std::optional<ExportOrder> unitExportOrder(const EditionForm &window, FormatExport format)
@@ -89,9 +96,9 @@ void ExporteUniteTextuelle(EditionForm &window, FormatExport format)
     std::optional<ExportOrder> order = unitExportOrder(window, format);
     if (!order)
         return;
-    const QTextDocument &unit = window.document().text();
-    const QString text
-        = format == FormatExport::Rtf ? QString::fromLatin1(writeRtf(unit)) : textWithoutPictures(unit);
+    DocumentSession &document = window.document();
+    const QString text = format == FormatExport::Rtf ? QString::fromLatin1(document.styledUnit())
+                                                     : textWithoutPictures(document.text());
     order->content = [text](const QString &path) {
         MainMsg("Exportation vers le fichier " + path + "...");
         return ExportFiles{ { path, text } };

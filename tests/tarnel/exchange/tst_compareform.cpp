@@ -1,5 +1,6 @@
 #include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
+#include "tests/support/showntext.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
@@ -162,7 +163,7 @@ private slots:
 
         compare([&](QDialog &window) {
             choose(1, "2 : Deux");
-            QVERIFY(richTextOf(*text(1).document()).front().runs.back().look.strike);
+            QVERIFY(shownTextOf(*text(1).document()).front().runs.back().look.strike);
             doubleClickOn(text(1), "mer");
             auto *viewer = program->find<QPlainTextEdit>("ZoneData");
             QVERIFY(viewer);

@@ -1,11 +1,9 @@
 #include "common/core/markup/rtfcomposer.h"
-#include "common/core/markup/rtfdocument.h"
 #include "tarnel/core/references/reference.h"
 #include "tarnel/core/references/referencestyle.h"
+#include "tests/support/showntext.h"
 
 #include <QTest>
-#include <QTextCursor>
-#include <QTextDocument>
 
 using namespace tarnel;
 
@@ -22,7 +20,7 @@ QString marked(const QTextDocument &unit)
 {
     const RtfLook style{ .font = "Courier", .size = 28, .color = qRgb(255, 0, 0), .bold = true };
     QStringList lines;
-    for (const RtfParagraph &paragraph : richTextOf(unit)) {
+    for (const RtfParagraph &paragraph : shownTextOf(unit)) {
         QString line;
         for (const RtfRun &run : paragraph.runs)
             line += run.look == style ? '<' + run.text + '>' : run.text;
@@ -118,8 +116,9 @@ private slots:
         const QByteArray rtf
             = R"({\rtf1 [ oubli [Son {\i a}/b][film c] [Masson 98]\par [Image\par x] {\ul [Ima}ge d].})";
         QTextDocument unit;
+        ReferenceHighlighter highlighter(unit);
+        highlighter.AppliqueStyleReferences(redAndBold(brackets));
         QVERIFY(loadRtf(rtf, unit));
-        AppliqueStyleReferences(unit, redAndBold(brackets));
         QTEST(marked(unit), "expected");
         QVERIFY(!unit.isModified());
         QVERIFY(!unit.isUndoAvailable());
@@ -128,17 +127,19 @@ private slots:
         RtfComposer composer;
         ReferenceStyler styler(composer, redAndBold(brackets));
         QVERIFY(readStoredRtf(rtf, styler));
-        QVERIFY(loadRtf(composer.finish(), unit));
-        QTEST(marked(unit), "expected");
+        QTextDocument exported;
+        QVERIFY(loadRtf(composer.finish(), exported));
+        QTEST(marked(exported), "expected");
     }
 
     void aStyleWithoutColourTakesTheUsualOne()
     {
         const QByteArray rtf = R"({\rtf1{\colortbl;\red255\green0\blue0;}{\cf1 [Son a]}})";
         QTextDocument unit;
+        ReferenceHighlighter highlighter(unit);
         QVERIFY(loadRtf(rtf, unit));
-        AppliqueStyleReferences(unit, {});
-        QCOMPARE(richTextOf(unit)[0].runs[0].look.color, std::nullopt);
+        highlighter.AppliqueStyleReferences(ReferenceStyle());
+        QCOMPARE(shownTextOf(unit)[0].runs[0].look.color, std::nullopt);
 
         RtfComposer composer;
         ReferenceStyler styler(composer, ReferenceStyle());
@@ -149,10 +150,11 @@ private slots:
     void styleKeepsTypingAndItsUndoSteps()
     {
         QTextDocument unit;
+        ReferenceHighlighter highlighter(unit);
         QVERIFY(loadRtf(R"({\rtf1 Voir [Image Photo].})", unit));
         QTextCursor caret(&unit);
         caret.insertText("Oui. ");
-        AppliqueStyleReferences(unit, redAndBold(true));
+        highlighter.AppliqueStyleReferences(redAndBold(true));
         QCOMPARE(marked(unit), "Oui. Voir <[Image Photo]>.");
         QCOMPARE(caret.position(), 5);
         QVERIFY(unit.isModified());
@@ -160,6 +162,22 @@ private slots:
         unit.undo();
         QCOMPARE(marked(unit), "Voir <[Image Photo]>.");
         QVERIFY(!unit.isUndoAvailable());
+    }
+
+    void styleFollowsEachEdit()
+    {
+        QTextDocument unit;
+        ReferenceHighlighter highlighter(unit);
+        highlighter.AppliqueStyleReferences(redAndBold(true));
+        QVERIFY(loadRtf(R"({\rtf1 Voir [Image Photo].})", unit));
+        QTextCursor inside(&unit);
+        inside.setPosition(8);
+        for (const QString lineEnd : { "\n", "\u2028" }) {
+            inside.insertText(lineEnd);
+            QVERIFY(!marked(unit).contains('<'));
+            unit.undo();
+            QCOMPARE(marked(unit), "Voir <[Image Photo]>.");
+        }
     }
 };
 

@@ -2,6 +2,7 @@
 #include "tarnel/media/player/filmcontrol.h"
 #include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
+#include "tests/support/showntext.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
@@ -73,7 +74,7 @@ class TestFollowReference : public QObject
     QString boldText()
     {
         QString text;
-        const RichText paragraphs = richTextOf(program->document().text());
+        const RichText paragraphs = shownTextOf(program->document().text());
         for (const RtfRun &run : paragraphs.front().runs)
             text += run.look.bold ? run.text : QString();
         return text;
@@ -330,10 +331,10 @@ private slots:
         editor.setTextCursor(inside);
         QTest::keyClicks(&editor, "Pluie]");
         QVERIFY(boldText().contains("[Son Pluie]"));
-        inside.setPosition(editor.toPlainText().indexOf("Son"));
+        inside.setPosition(editor.toPlainText().indexOf("Pluie"));
         editor.setTextCursor(inside);
         QTest::keyClicks(&editor, "z");
-        QVERIFY(boldText().contains('z'));
+        QVERIFY(boldText().contains("[Son zPluie]"));
     }
 
     void textWrittenOverAReferenceHasItsOwnFormat()
@@ -350,11 +351,7 @@ private slots:
                     QTest::keyClicks(&editor, "x");
                 } },
             { "xy", [&] { editor.paste(); } },
-            { "xy",
-                [&] {
-                    DocumentSession &document = program->document();
-                    replaceAll(document.text(), { "[Son b]" }, "xy", 0, document.referenceStyle());
-                } },
+            { "xy", [&] { replaceAll(program->document().text(), { "[Son b]" }, "xy"); } },
         };
         for (const QString text : { "Voir [Son b] !", "[Son b] !", "[Son b]" }) {
             program->selectNode(program->addNode("Texte", text));
@@ -379,13 +376,10 @@ private slots:
     void aReplacedPhraseKeepsTheStyleOfReferencesAlone()
     {
         changeOptions([](Options &options) { options.styleReferences = options.referenceStyle.gras = true; });
-        const DocumentSession &document = program->document();
         for (const auto &[replacement, bold] :
             { std::pair("x et", ""), std::pair("[Film c] ou", "[Film c]"), std::pair("", "") }) {
             program->selectNode(program->addNode("Texte", "Voir [Son b] et [note]"));
-            QCOMPARE(replaceAll(program->document().text(), { "[Son b] et" }, replacement, 0,
-                         document.referenceStyle()),
-                1);
+            QCOMPARE(replaceAll(program->document().text(), { "[Son b] et" }, replacement), 1);
             QCOMPARE(program->unitText(), QString("Voir %1 [note]").arg(replacement));
             QCOMPARE(boldText(), QString(bold));
             program->window().editor().undo();

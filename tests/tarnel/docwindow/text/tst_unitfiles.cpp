@@ -109,6 +109,36 @@ private slots:
         }
         QVERIFY(!writer.isModified());
     }
+
+    // On paper and in files, and nowhere that comes back into the base.
+    void theStyleOfReferencesGoesOutOnly()
+    {
+        UnitWriter writer("Voir [Son b]");
+        tarnel::Options options = writer.session().options();
+        options.styleReferences = options.referenceStyle.gras = true;
+        writer.session().setOptions(options);
+        writer.select(5, 12);
+        QCOMPARE(writer.pressed(), "gauche");
+        writer.editor().copy();
+        QTest::keyClick(&writer.editor(), Qt::Key_End);
+        writer.editor().paste();
+
+        writer.host.files << writer.path("a.rtf") << writer.path("a.htm");
+        writer.host.answers << Answer::No;
+        QVERIFY(writer.click("MenuUniteTextExportRTF") && writer.click("MenuUniteTextExportHTML"));
+        QVERIFY(readFile(writer.path("a.rtf"))->contains("\\b"));
+        QVERIFY(readFile(writer.path("a.htm"))->contains("Voir <B>[Son b][Son b]</B>"));
+        writer.select(5, 12);
+        writer.use("MenuUniteTextuelleImprimer", [&](QDialog &dialog) {
+            qobject_cast<QPrintDialog *>(&dialog)->printer()->setOutputFileName(writer.path("a.pdf"));
+            dialog.done(QDialog::Accepted);
+        });
+        QVERIFY(readFile(writer.path("a.pdf"))->contains("Bold"));
+
+        QVERIFY(writer.document().SaveTextUnit());
+        const auto stored = writer.base().niveaux().unit(writer.document().id(), writer.node);
+        QVERIFY(stored && stored->contains("[Son b][Son b]") && !stored->contains("\\b"));
+    }
 };
 
 QTEST_MAIN(TestUnitFiles)
