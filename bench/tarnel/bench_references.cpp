@@ -56,20 +56,50 @@ void follow(benchmark::State &state, Domain domain, const QString &prefix)
         [&] { program.window().showDomain(Domain::Zozi); });
 }
 
-// 1 MB with 5,000 references; the argument says whether they are styled.
+void styleReferences(Composer &program, bool styled)
+{
+    Options options = program.session().options();
+    options.styleReferences = options.referenceStyle.gras = styled;
+    program.session().setOptions(options);
+}
+
+// 1 MB with 19,000 references.
+RecordId addFullUnit(Composer &program)
+{
+    return program.addNode(
+        "Plein", QString("Le vent se lève sur la rade, [Image Divers/Photo].\n").repeated(19'000));
+}
+
+// The argument of these says whether the references are styled.
 void showUnit(benchmark::State &state)
 {
     Composer program;
     program.newBase();
-    Options options = program.session().options();
-    options.styleReferences = options.referenceStyle.gras = state.range(0) != 0;
-    program.session().setOptions(options);
-    const QString paragraph
-        = QString("Le vent se lève sur la rade. ").repeated(6) + "[Image Divers/Photo] ici.\n";
-    const RecordId empty = program.addNode("Vide"),
-                   full = program.addNode("Plein", paragraph.repeated(5'000));
+    styleReferences(program, state.range(0) != 0);
+    const RecordId empty = program.addNode("Vide"), full = addFullUnit(program);
     measure(
         state, [&] { program.selectNode(full); }, [&] { program.selectNode(empty); });
+}
+
+void type(benchmark::State &state)
+{
+    Composer program;
+    program.newBase();
+    styleReferences(program, state.range(0) != 0);
+    program.selectNode(addFullUnit(program));
+    RichTextEdit &editor = program.window().editor();
+    editor.setTextCursor(QTextCursor(editor.document()->findBlockByNumber(9'000)));
+    measure(state, [&] { QTest::keyClick(&editor, 'x'); });
+}
+
+void changeStyle(benchmark::State &state)
+{
+    Composer program;
+    program.newBase();
+    program.selectNode(addFullUnit(program));
+    const bool styled = state.range(0) != 0;
+    measure(
+        state, [&] { styleReferences(program, styled); }, [&] { styleReferences(program, !styled); });
 }
 
 void bothSizes(benchmark::internal::Benchmark *run)
@@ -84,6 +114,8 @@ BENCHMARK_CAPTURE(follow, key, Domain::Bibliographie, "")->Apply(bothSizes);
 BENCHMARK_CAPTURE(follow, term, Domain::Glossaire, "")->Apply(bothSizes);
 BENCHMARK_CAPTURE(follow, unknownWord, Domain::Glossaire, "Inconnu")->Apply(bothSizes);
 BENCHMARK(showUnit)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(type)->Arg(0)->Arg(1)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(changeStyle)->Arg(0)->Arg(1)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 int main(int argc, char *argv[])
 {
