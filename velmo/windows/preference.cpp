@@ -95,6 +95,12 @@ Preference::Preference(Session &session, QWidget *parent)
 
 Preference::~Preference() = default;
 
+void Preference::showMemoPage()
+{
+    m_ui->OptMemo->setChecked(true);
+    m_ui->OptMemo->setFocus();
+}
+
 void Preference::showOptions()
 {
     eachOption(*m_ui, m_session.options(), Show());

@@ -25,6 +25,8 @@ public:
     explicit Preference(Session &session, QWidget *parent = nullptr);
     ~Preference() override;
 
+    // Where the programs for a sheet's files are chosen.
+    void showMemoPage();
     void done(int result) override;
 
 private:

@@ -123,6 +123,11 @@ Outcome startDesktopProgram(DesktopProgram program, const QString &file)
                  : Outcome::failed("Aucun programme de ce type n'est installé");
 }
 
+bool hasProgramFor(const QString &program, const QString &path)
+{
+    return !chosenCommand(program).isEmpty() || defaultApplication(typesOf(path));
+}
+
 Outcome openDocument(const QString &path)
 {
     const QFileInfo info(path);

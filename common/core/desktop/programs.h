@@ -22,6 +22,9 @@ Outcome openDocument(const QString &path);
 // blanks together. The desktop's own when it is empty or names no program here.
 Outcome openDocumentWith(const QString &program, const QString &path);
 
+// Whether that finds one.
+bool hasProgramFor(const QString &program, const QString &path);
+
 // openDocument() with its message.
 bool bShellExecuteOpen(const QString &path);
 // The same, but a program that the user may run starts, without arguments. A script is a document.

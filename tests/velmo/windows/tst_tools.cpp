@@ -120,6 +120,38 @@ private slots:
         QVERIFY(program->click("ConsultFeuilleMemo/EcouterSon"));
         QVERIFY(program->host.messages.last().contains("Ecoute impossible"));
     }
+
+    // Neither the user nor the desktop has named one: the user is taken to where it is chosen.
+    void aFileWithoutAProgramLeadsToThePreferences()
+    {
+        QVERIFY(program->session().create(Kind::Memo, program->path("A.MMO")));
+        for (const char *name : { "air.mid", "mer.avi", "vue.bmp" })
+            QVERIFY(writeFile(program->path(name), "x"));
+        program->session().memo()->add(nullptr,
+            { .nom = "Lettre", .feuille = true, .image = "vue.bmp", .son = "air.mid", .video = "mer.avi" });
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Down);
+        QTest::keyClick(program->find("ArbreMemo"), Qt::Key_Space);
+        for (const auto &[button, chooser, tool, message] : {
+                 std::tuple("VoirImage", "ViewerPicture",
+                     "viewer:", "Vous devez indiquer le programme de visualisation d'une image"),
+                 { "EcouterSon", "PlayerSound",
+                     "player:", "Vous devez indiquer le programme d'écoute des sons" },
+                 { "JouerClip", "PlayerClip",
+                     "player:", "Vous devez indiquer le programme de visualisation d'une vidéo numérique" },
+             }) {
+            program->host.messages.clear();
+            program->inDialog([&](QDialog &) {
+                program->host.files = { path(QString(tool).chopped(1)) };
+                QVERIFY(program->click(chooser) && program->click("FermerPref"));
+            });
+            QVERIFY(program->click("ConsultFeuilleMemo/" + QString(button)));
+            QCOMPARE(program->host.messages, { message });
+            QCOMPARE(started(), QString());
+            QVERIFY(program->click("ConsultFeuilleMemo/" + QString(button)));
+            QTRY_VERIFY(started().startsWith(tool));
+            QFile::remove(path("started"));
+        }
+    }
 };
 
 QTEST_MAIN(TestTools)

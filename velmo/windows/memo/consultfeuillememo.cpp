@@ -15,7 +15,7 @@
 namespace velmo
 {
 
-ConsultFeuilleMemo::ConsultFeuilleMemo(const Session &session)
+ConsultFeuilleMemo::ConsultFeuilleMemo(Session &session)
     : m_ui(std::make_unique<Ui::ConsultFeuilleMemo>())
     , m_session(session)
 {
@@ -115,11 +115,11 @@ void ConsultFeuilleMemo::connectFields()
     whenDoubleClicked(m_ui->TextMemo, [lookUpWord](int) { lookUpWord(); });
 
     connect(m_ui->VoirImage, &QAbstractButton::clicked, this,
-        [this] { VoirImage(m_ui->T_Image->text(), m_session); });
+        [this] { VoirImage(m_ui->T_Image->text(), m_session, this); });
     connect(m_ui->EcouterSon, &QAbstractButton::clicked, this,
-        [this] { EcouterSon(m_ui->T_Son->text(), m_session); });
+        [this] { EcouterSon(m_ui->T_Son->text(), m_session, this); });
     connect(m_ui->JouerClip, &QAbstractButton::clicked, this,
-        [this] { JouerClip(m_ui->T_Film->text(), m_session); });
+        [this] { JouerClip(m_ui->T_Film->text(), m_session, this); });
 }
 
 void ConsultFeuilleMemo::warnOfTyping()

@@ -20,7 +20,7 @@ class ConsultFeuilleMemo : public QDialog
     Q_OBJECT
 
 public:
-    explicit ConsultFeuilleMemo(const Session &session);
+    explicit ConsultFeuilleMemo(Session &session);
     ~ConsultFeuilleMemo() override;
 
     // `sought` was searched in the memo: the text shows its first occurrence.
@@ -39,7 +39,7 @@ private:
     void print();
 
     std::unique_ptr<Ui::ConsultFeuilleMemo> m_ui;
-    const Session &m_session;
+    Session &m_session;
 };
 
 } // namespace velmo

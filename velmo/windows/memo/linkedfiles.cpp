@@ -5,6 +5,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/gui/devices/sound.h"
+#include "velmo/windows/preference.h"
 
 namespace velmo
 {
@@ -22,10 +23,20 @@ QString findLinked(const QString &path, const Session &session)
     return found;
 }
 
-void openWith(const QString &program, const QString &file)
+// `question` asks for the program when there is none.
+void openWith(QString Options::*setting, const QString &file, const QString &question, Session &session,
+    QWidget *parent)
 {
     if (file.isEmpty())
         return;
+    const QString program = session.options().*setting;
+    if (!hasProgramFor(program, file)) {
+        InfoMessage(question);
+        Preference preference(session, parent);
+        preference.showMemoPage();
+        preference.exec();
+        return;
+    }
     if (!program.isEmpty())
         MainMsg("Lancement du programme : " + program);
     if (const Outcome outcome = openDocumentWith(program, file); !outcome)
@@ -34,23 +45,26 @@ void openWith(const QString &program, const QString &file)
 
 } // namespace
 
-void VoirImage(const QString &path, const Session &session)
+void VoirImage(const QString &path, Session &session, QWidget *parent)
 {
-    openWith(session.options().imageViewer, findLinked(path, session));
+    openWith(&Options::imageViewer, findLinked(path, session),
+        "Vous devez indiquer le programme de visualisation d'une image", session, parent);
 }
 
-void EcouterSon(const QString &path, const Session &session)
+void EcouterSon(const QString &path, Session &session, QWidget *parent)
 {
     const QString file = findLinked(path, session);
     if (!file.isEmpty() && bCompareExtension(file, ".wav"))
         EcouteSon(file);
     else
-        openWith(session.options().soundPlayer, file);
+        openWith(&Options::soundPlayer, file, "Vous devez indiquer le programme d'écoute des sons", session,
+            parent);
 }
 
-void JouerClip(const QString &path, const Session &session)
+void JouerClip(const QString &path, Session &session, QWidget *parent)
 {
-    openWith(session.options().videoPlayer, findLinked(path, session));
+    openWith(&Options::videoPlayer, findLinked(path, session),
+        "Vous devez indiquer le programme de visualisation d'une vidéo numérique", session, parent);
 }
 
 } // namespace velmo

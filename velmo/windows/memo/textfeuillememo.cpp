@@ -22,8 +22,7 @@ constexpr int mostSortedAtOnce = 5000;
 
 } // namespace
 
-TextFeuilleMemo::TextFeuilleMemo(
-    const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent)
+TextFeuilleMemo::TextFeuilleMemo(const MemoItem &feuille, bool canValidate, Session &session, QWidget *parent)
     : QDialog(parent)
     , m_ui(std::make_unique<Ui::TextFeuilleMemo>())
     , m_feuille(feuille)
@@ -93,7 +92,7 @@ void TextFeuilleMemo::connectLinks()
     struct Link {
         QToolButton *see, *choose;
         QLineEdit *path;
-        void (*show)(const QString &, const Session &);
+        void (*show)(const QString &, Session &, QWidget *);
         QString help, title, filter, suffix;
     };
     const Link links[] = {
@@ -109,7 +108,7 @@ void TextFeuilleMemo::connectLinks()
     };
     for (const Link &link : links) {
         connect(link.see, &QAbstractButton::clicked, this,
-            [this, link] { link.show(link.path->text(), m_session); });
+            [this, link] { link.show(link.path->text(), m_session, this); });
         connect(link.choose, &QAbstractButton::clicked, this, [link] {
             const QString chosen = sGetDialogOpenFile(
                 link.path->text(), link.title, link.filter + '|' + allFilesFilter, link.suffix);

@@ -21,7 +21,7 @@ class TextFeuilleMemo : public QDialog
 public:
     enum Ending { Fermer = Rejected, Modifier = Accepted, Annuler }; // what exec() returns
 
-    TextFeuilleMemo(const MemoItem &feuille, bool canValidate, const Session &session, QWidget *parent);
+    TextFeuilleMemo(const MemoItem &feuille, bool canValidate, Session &session, QWidget *parent);
     ~TextFeuilleMemo() override;
 
     MemoItem item() const;
@@ -39,7 +39,7 @@ private:
 
     std::unique_ptr<Ui::TextFeuilleMemo> m_ui;
     MemoItem m_feuille;
-    const Session &m_session;
+    Session &m_session;
     std::future<void> m_sorting; // waits for its thread when it is destroyed
 };
 
