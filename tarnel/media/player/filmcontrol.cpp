@@ -130,12 +130,16 @@ void FilmControl::setPosition(int seconds)
         seek(time);
 }
 
-// A player that has stopped, as it does at the end, would show nothing; so would the end itself.
+// A player that has stopped, as it does at the end, would show nothing; so would the end itself. One that
+// plays starts anew there, for the sake of its sound.
 void FilmControl::seek(qint64 time)
 {
-    if (m_player->playbackState() == QMediaPlayer::StoppedState)
+    const bool playing = isPlaying();
+    if (m_player->playbackState() != QMediaPlayer::PausedState)
         m_player->pause();
     m_player->setPosition(std::clamp<qint64>(time, 0, std::max<qint64>(m_player->duration() - 1, 0)));
+    if (playing)
+        play();
 }
 
 bool FilmControl::isPlaying() const
@@ -143,10 +147,20 @@ bool FilmControl::isPlaying() const
     return m_loaded && m_player->playbackState() == QMediaPlayer::PlayingState;
 }
 
+// GStreamer takes the time for which a stream has stood still for played, and stays silent for as long. So
+// each start gets a stream of its own.
 void FilmControl::play()
 {
-    if (m_loaded)
-        m_player->play();
+    if (!m_loaded || isPlaying())
+        return;
+    if (m_player->mediaStatus() == QMediaPlayer::EndOfMedia)
+        seek(0);
+    if (m_player->hasAudio()) { // a silent film would wait for the sound of a new one
+        QAudioOutput *sound = m_player->audioOutput();
+        m_player->setAudioOutput(nullptr);
+        m_player->setAudioOutput(sound);
+    }
+    m_player->play();
 }
 
 void FilmControl::pause()
