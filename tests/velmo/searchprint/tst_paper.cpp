@@ -1,0 +1,42 @@
+#include "tests/support/printserver.h"
+#include "tests/support/velmoprogram.h"
+
+using namespace velmo;
+
+class TestPaper : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void aClickMakesOneJob()
+    {
+        if (!PrintServer::missing().isEmpty())
+            QSKIP(qPrintable("Not installed: " + PrintServer::missing()));
+        PrintServer server;
+        Program program;
+        QVERIFY(program.session().create(Kind::Memo, program.path("A.MMO")));
+        program.session().memo()->add(
+            nullptr, { .nom = "Lettre", .feuille = true, .texte = QString("Une ligne\n").repeated(150) });
+        QTest::keyClick(program.find("ArbreMemo"), Qt::Key_Down);
+
+        const auto print = [&] {
+            program.inDialog([&](QDialog &) {
+                program.inDialog(PrintServer::orderPages);
+                QVERIFY(program.click("Imprimer"));
+            });
+            QVERIFY(program.click("MenuBaseImprimer"));
+        };
+        print();
+        QCOMPARE(server.pages(), QStringList({ "2 / 3", "1 / 3", "2 / 3", "1 / 3" }));
+        QCOMPARE(server.jobs(), 1);
+        QVERIFY(program.host.errors.isEmpty());
+
+        server.refuseJobs();
+        print();
+        QVERIFY(program.host.errors.join('|').endsWith("L'imprimante n'a pas pris le document"));
+        QCOMPARE(server.jobs(), 1);
+    }
+};
+
+QTEST_MAIN(TestPaper)
+#include "tst_paper.moc"
