@@ -35,6 +35,15 @@ void bringIntoSight(QMdiArea &area, const QMdiSubWindow &frame)
         area.verticalScrollBar()->setValue(area.verticalScrollBar()->value() + frame.y());
 }
 
+// Below its smallest size a window would cut off its last lines: the area scrolls instead.
+QSize sizeWithin(QSize room, const QMdiArea &area, const QMdiSubWindow &frame)
+{
+    const int smallest = frame.minimumSizeHint().height();
+    if (room.height() >= smallest)
+        return room;
+    return { room.width() - area.verticalScrollBar()->sizeHint().width(), smallest };
+}
+
 } // namespace
 
 Workspace::Workspace(Session &session, QMdiArea &area)
@@ -115,7 +124,7 @@ void Workspace::addWindow(DocumentSession &document)
     m_area.addSubWindow(frame);
     frame->setObjectName("Document_" + QString::number(document.id()));
     frame->setWindowIcon(window->windowIcon());
-    frame->setGeometry(QRect({}, m_area.maximumViewportSize()));
+    frame->setGeometry(QRect({}, sizeWithin(m_area.maximumViewportSize(), m_area, *frame)));
     frame->show();
     // Afterwards, since minimising ends by making the window the active one.
     connect(
@@ -123,7 +132,6 @@ void Workspace::addWindow(DocumentSession &document)
             if ((is & ~was).testFlag(Qt::WindowMinimized))
                 QMetaObject::invokeMethod(this, &Workspace::leaveMinimized, Qt::QueuedConnection);
         });
-    m_area.setMinimumSize(m_area.minimumSize().expandedTo(frame->minimumSizeHint()));
     activate(*window);
     window->treeView().setFocus();
 }
@@ -248,10 +256,7 @@ void Workspace::tileHorizontally()
         frame->showNormal();
         QSize share = m_area.maximumViewportSize();
         share.rheight() /= int(frames.size());
-        // Below its smallest size a window would cut off its last lines: the area scrolls instead.
-        if (const int smallest = frame->minimumSizeHint().height(); share.height() < smallest)
-            share = { share.width() - m_area.verticalScrollBar()->sizeHint().width(), smallest };
-        frame->setGeometry({ QPoint(0, top), share });
+        frame->setGeometry({ QPoint(0, top), sizeWithin(share, m_area, *frame) });
         top += frame->height();
     }
     bringIntoSight(m_area, *frameOf(*m_active));
@@ -267,9 +272,13 @@ bool Workspace::eventFilter(QObject *, QEvent *event)
 {
     if (event->type() == QEvent::Resize) {
         const auto *resize = static_cast<QResizeEvent *>(event);
-        for (QMdiSubWindow *frame : m_area.subWindowList())
-            if (!frame->isMaximized() && frame->geometry().contains(QRect({}, resize->oldSize())))
-                frame->setGeometry(QRect({}, resize->size()));
+        for (QMdiSubWindow *frame : m_area.subWindowList()) {
+            const QSize filled = sizeWithin(resize->oldSize(), m_area, *frame).boundedTo(resize->oldSize());
+            if (!frame->isMaximized() && frame->geometry().contains(QRect({}, filled))) {
+                scrollToStart(m_area);
+                frame->setGeometry(QRect({}, sizeWithin(resize->size(), m_area, *frame)));
+            }
+        }
     }
     return false;
 }

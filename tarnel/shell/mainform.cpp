@@ -20,7 +20,7 @@ namespace tarnel
 namespace
 {
 
-constexpr QSize smallestArea(650, 420);
+constexpr QSize smallestArea(650, 340); // fits a small screen with large texts
 constexpr int widestTitle = 400; // of a Document in the window list
 
 std::unique_ptr<Ui::MainForm> setUp(QMainWindow *window)

@@ -9,6 +9,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenu>
+#include <QScrollBar>
 #include <QSplitter>
 #include <QToolBar>
 #include <QWindow>
@@ -135,6 +136,27 @@ private slots:
             QCOMPARE(frame->geometry().bottom(), area->viewport()->rect().bottom());
         QCOMPARE(std::min(frames[0]->x(), frames[1]->x()), 0);
         QVERIFY(!frames[0]->geometry().intersects(frames[1]->geometry()));
+    }
+
+    // At a text size of 150 % a screen of 1366 x 768 has room for this.
+    void inASmallMainWindowADocumentKeepsItsSize()
+    {
+        Composer composer;
+        composer.newBase();
+        const QSize small(910, 470);
+        composer.mainWindow().resize(small);
+        QApplication::processEvents();
+        QCOMPARE(composer.mainWindow().size(), small);
+        const auto *area = composer.find<QMdiArea>("Documents");
+        const auto *frame = composer.find<QMdiSubWindow>("Document_1");
+        QVERIFY(frame->height() >= frame->minimumSizeHint().height());
+        QCOMPARE(area->verticalScrollBar()->maximum(), frame->height() - area->viewport()->height());
+        QCOMPARE(area->horizontalScrollBar()->maximum(), 0);
+
+        area->verticalScrollBar()->setValue(area->verticalScrollBar()->maximum());
+        composer.mainWindow().resize(1000, 700);
+        QApplication::processEvents();
+        QTRY_COMPARE(frame->geometry(), area->viewport()->rect()); // it fills the area again
     }
 
     void theSplitterMovesWithinItsLimits()
