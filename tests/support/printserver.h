@@ -12,6 +12,8 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QTest>
+#include <csignal>
+#include <sys/prctl.h>
 
 // A print server of the test's own, with one printer whose paper is a PDF file. The programs find it instead
 // of the machine's.
@@ -26,6 +28,7 @@ public:
         QFile::setPermissions(m_folder.path(), QFile::Permissions(0x7055));
         qputenv("CUPS_SERVER", path("socket").toUtf8());
         m_server.setProcessChannelMode(QProcess::MergedChannels);
+        m_server.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); }); // when the test crashes
         m_server.start(
             tool("cupsd"), { "-f", "-c", write("cupsd.conf", settings()), "-s", write("files", folders()) });
         const auto isReady = [this] { return run("lpstat", { "-r" }) == "scheduler is running\n"; };
