@@ -11,4 +11,10 @@ inline void tellUnavailable()
     InfoMessage("Fonctionnalité non disponible");
 }
 
+// The same when a package of the system would change that.
+inline void tellMissingPackage(const QString &package)
+{
+    InfoMessage("Fonctionnalité non disponible\n\nInstallez le paquet " + package + ".");
+}
+
 } // namespace tarnel

@@ -26,7 +26,7 @@
 #include "tarnel/search/bibliosearch.h"
 #include "tarnel/search/findform.h"
 #include "tarnel/search/glossairesearchwindow.h"
-#include "tarnel/search/spellingform.h"
+#include "tarnel/search/textcheckform.h"
 #include "tarnel/shell/basecommands.h"
 #include "tarnel/shell/commands.h"
 #include "tarnel/shell/dialogs/infosform.h"

@@ -1,6 +1,7 @@
 #include "tarnel/core/text/spelling.h"
 
 #include "common/core/files.h"
+#include "common/core/host.h"
 #include "tarnel/core/text/textquery.h"
 
 #include <QFile>
@@ -112,6 +113,21 @@ QStringList Speller::suggestions(const QString &word)
         words.replaceInStrings("’", "'");
     words.removeDuplicates();
     return words;
+}
+
+void Speller::findNext(const QString &text, int from, int to, const Found &found)
+{
+    found(whileWaiting({}, [&]() -> std::optional<Fault> {
+        const std::optional<UnknownWord> word = nextUnknown(text, from, to);
+        if (!word)
+            return {};
+        return Fault{ word->position, word->text, {}, suggestions(word->text) };
+    }));
+}
+
+void Speller::ignore(const QTextCursor &fault)
+{
+    m_accepted.insert(fault.selectedText());
 }
 
 void correctWord(QTextCursor &word, const QString &corrected)

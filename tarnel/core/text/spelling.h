@@ -1,12 +1,11 @@
 #pragma once
 
+#include "tarnel/core/text/textcheck.h"
+
 #include <QSet>
-#include <QStringList>
 #include <memory>
-#include <optional>
 
 class Hunspell;
-class QTextCursor;
 
 namespace tarnel
 {
@@ -17,20 +16,22 @@ struct UnknownWord {
 };
 
 // The French dictionary of the system. One thread uses it at a time.
-class Speller
+class Speller : public TextCheck
 {
 public:
     // Takes a tenth of a second. Null when no dictionary is installed.
     static std::unique_ptr<Speller> load();
-    ~Speller();
+    ~Speller() override;
 
     // The first unknown word of those that have a letter between `from` and `to`. Words with a digit and
     // addresses are left out.
     std::optional<UnknownWord> nextUnknown(const QString &text, int from, int to);
     // The likeliest first. May take a good part of a second.
     QStringList suggestions(const QString &word);
-    // Takes a word as known from now on.
-    void ignore(const QString &word) { m_accepted.insert(word); }
+
+    void findNext(const QString &text, int from, int to, const Found &found) override;
+    // Takes the word as known from now on.
+    void ignore(const QTextCursor &fault) override;
 
 private:
     explicit Speller(const QString &dictionary);

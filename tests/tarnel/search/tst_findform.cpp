@@ -275,15 +275,14 @@ private slots:
     {
         p->selectNode(p->addNode("vide"));
         QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
-        QVERIFY(p->fill("theRichTextBox", "fôte"));
         QVERIFY(p->click("MenuUniteTextuelleGrammaire"));
+        QVERIFY(p->fill("theRichTextBox", "fôte"));
         const QByteArray folders = qgetenv("XDG_DATA_DIRS");
         qputenv("XDG_DATA_DIRS", "/nowhere");
         p->click("MenuUniteTextuelleOrthographe");
         qputenv("XDG_DATA_DIRS", folders);
-        QCOMPARE(p->host.messages,
-            QStringList({ "L'unité textuelle ne contient aucune information.\nAction impossible.",
-                "Fonctionnalité non disponible", "Fonctionnalité non disponible" }));
+        const QString empty = "L'unité textuelle ne contient aucune information.\nAction impossible.";
+        QCOMPARE(p->host.messages, QStringList({ empty, empty, "Fonctionnalité non disponible" }));
     }
 };
 

@@ -1,0 +1,214 @@
+#include "tarnel/search/textcheckform.h"
+
+#include "common/core/markup/rtfparagraph.h"
+#include "common/gui/application/afterevent.h"
+#include "common/gui/application/guihost.h"
+#include "common/gui/help/helpwindow.h"
+#include "tarnel/core/text/spelling.h"
+#include "tarnel/core/unavailable.h"
+#include "ui_textcheckform.h"
+
+#include <QDialog>
+#include <QTextBlock>
+#include <QTextEdit>
+#include <QTimer>
+
+namespace tarnel
+{
+
+namespace
+{
+
+const QString spelling = "l'orthographe", grammar = "la grammaire";
+
+QString checking(const QString &subject)
+{
+    return "Vérification de " + subject + "...";
+}
+
+bool hasTextToCheck(const QTextEdit &editor)
+{
+    const bool blank = isBlankText(editor.document()->toRawText());
+    if (blank)
+        InfoMessage("L'unité textuelle ne contient aucune information.\nAction impossible.");
+    return !blank;
+}
+
+// The selected passage between its neighbours, as HTML.
+QString contextOf(const QTextCursor &fault)
+{
+    constexpr int reach = 45;
+    const QString paragraph = fault.block().text().replace(QChar::ObjectReplacementCharacter, u' ');
+    QString before = paragraph.left(fault.selectionStart() - fault.block().position());
+    QString after = paragraph.mid(fault.selectionEnd() - fault.block().position());
+    if (before.size() > reach)
+        before = "… " + before.right(reach).section(' ', 1);
+    if (after.size() > reach)
+        after = after.left(reach).section(' ', 0, -2) + " …";
+    return before.toHtmlEscaped() + "<b><u>" + fault.selectedText().toHtmlEscaped() + "</u></b>"
+        + after.toHtmlEscaped();
+}
+
+class TextCheckForm : public QDialog
+{
+public:
+    // `subject` is what is checked: "la grammaire".
+    TextCheckForm(QTextEdit &editor, TextCheck &check, const QString &subject);
+
+    // Until no fault is left or the user has enough. Returns why the check could not go on, if it could not.
+    QString run();
+
+private:
+    void findNext();
+    void takeNext(const Result<std::optional<Fault>> &fault);
+    void showFault(const Fault &fault);
+    void showWaiting();
+    void refreshCommands();
+    void replace();
+    void ignore();
+
+    Ui::TextCheckForm m_ui;
+    QTextEdit &m_editor;
+    TextCheck &m_check;
+    const QString m_subject;
+    QTextCursor m_fault; // the check goes on behind it
+    QTextCursor m_end; // follows the corrections
+    std::optional<BusyScope> m_busy; // while the next fault is looked for
+    QString m_failure;
+    bool m_hasEnded = false; // by itself
+};
+
+TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString &subject)
+    : QDialog(dialogParent())
+    , m_editor(editor)
+    , m_check(check)
+    , m_subject(subject)
+    , m_fault(editor.document())
+    , m_end(editor.document())
+{
+    m_ui.setupUi(this);
+    m_ui.WordLabel->hide();
+    m_ui.UnknownWord->hide();
+    setWindowTitle("Vérification de " + subject);
+    setHelpTopic(this, "Orthographe");
+    if (const QTextCursor selection = editor.textCursor(); !isBlankText(selection.selectedText())) {
+        m_fault.setPosition(selection.selectionStart());
+        m_end.setPosition(selection.selectionEnd());
+    } else {
+        m_end.movePosition(QTextCursor::End);
+    }
+
+    connect(m_ui.Suggestions, &QListWidget::currentTextChanged, m_ui.Replacement, &QLineEdit::setText);
+    connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
+        [this] { runAfterEvent(this, [this] { m_ui.cmdRemplacer->click(); }); });
+    connect(m_ui.Replacement, &QLineEdit::textChanged, this, &TextCheckForm::refreshCommands);
+    connect(m_ui.cmdRemplacer, &QPushButton::clicked, this, &TextCheckForm::replace);
+    connect(m_ui.cmdIgnorer, &QPushButton::clicked, this, &TextCheckForm::ignore);
+}
+
+QString TextCheckForm::run()
+{
+    findNext();
+    showWaiting();
+    if (!m_hasEnded)
+        exec();
+    if (m_hasEnded && m_failure.isEmpty())
+        InfoMessage("La vérification de " + m_subject + " est terminée.");
+    return m_failure;
+}
+
+void TextCheckForm::findNext()
+{
+    m_busy.emplace(checking(m_subject));
+    m_check.findNext(m_editor.document()->toRawText(), m_fault.selectionEnd(), m_end.position(),
+        [this](const Result<std::optional<Fault>> &fault) { takeNext(fault); });
+    if (!m_busy)
+        return;
+    m_ui.Replacement->setFocus(); // or it would go to the next button that is left, "Annuler"
+    refreshCommands();
+    constexpr int patienceMs = 200; // most answers come sooner, and the window need not flicker
+    QTimer::singleShot(patienceMs, this, &TextCheckForm::showWaiting);
+}
+
+void TextCheckForm::takeNext(const Result<std::optional<Fault>> &fault)
+{
+    m_busy.reset();
+    if (fault && *fault)
+        return showFault(**fault);
+    m_hasEnded = true;
+    m_failure = fault.reason();
+    accept();
+}
+
+void TextCheckForm::showFault(const Fault &fault)
+{
+    m_fault.setPosition(fault.position);
+    m_fault.setPosition(fault.position + int(fault.text.size()), QTextCursor::KeepAnchor);
+    m_editor.setTextCursor(m_fault);
+    m_ui.WordLabel->setVisible(fault.reason.isEmpty());
+    m_ui.UnknownWord->setVisible(fault.reason.isEmpty());
+    m_ui.UnknownWord->setText(fault.text);
+    m_ui.Context->setText(contextOf(m_fault));
+    m_ui.Reason->setText(fault.reason);
+    m_ui.Suggestions->clear();
+    m_ui.Suggestions->addItems(fault.suggestions);
+    m_ui.Suggestions->setCurrentRow(0);
+    m_ui.Replacement->setText(fault.suggestions.value(0, fault.text));
+    m_ui.Replacement->setFocus();
+    refreshCommands();
+}
+
+void TextCheckForm::showWaiting()
+{
+    if (!m_busy)
+        return;
+    m_ui.Context->setText(checking(m_subject));
+    m_ui.Reason->clear();
+    m_ui.Suggestions->clear();
+    m_ui.Replacement->clear();
+}
+
+void TextCheckForm::refreshCommands()
+{
+    m_ui.Replacement->setReadOnly(m_busy.has_value());
+    m_ui.cmdRemplacer->setEnabled(!m_busy && !m_ui.Replacement->text().isEmpty());
+    m_ui.cmdIgnorer->setEnabled(!m_busy);
+}
+
+void TextCheckForm::replace()
+{
+    correctWord(m_fault, m_ui.Replacement->text());
+    findNext();
+}
+
+void TextCheckForm::ignore()
+{
+    m_check.ignore(m_fault);
+    findNext();
+}
+
+} // namespace
+
+void checkSpelling(QTextEdit &editor)
+{
+    if (!hasTextToCheck(editor))
+        return;
+    const std::unique_ptr<Speller> speller = whileWaiting(checking(spelling), Speller::load);
+    if (!speller)
+        return tellUnavailable();
+    TextCheckForm(editor, *speller, spelling).run();
+}
+
+void checkGrammar(QTextEdit &editor, const GrammarCheck::Checker &checker)
+{
+    if (!hasTextToCheck(editor))
+        return;
+    GrammarCheck check(checker);
+    const QString failure = TextCheckForm(editor, check, grammar).run();
+    if (check.isMissing())
+        tellMissingPackage("python3-grammalecte");
+    else if (!failure.isEmpty())
+        ErrorReport("La vérification de la grammaire s'est interrompue.", failure);
+}
+
+} // namespace tarnel
