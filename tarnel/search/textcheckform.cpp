@@ -108,10 +108,15 @@ TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString 
 
 QString TextCheckForm::run()
 {
+    const QTextCursor before = m_editor.textCursor();
     findNext();
     showWaiting();
     if (!m_hasEnded)
         exec();
+    // The last fault stays unselected, or the next check would look at nothing else.
+    QTextCursor after = m_editor.textCursor();
+    after.clearSelection();
+    m_editor.setTextCursor(before.hasSelection() ? before : after);
     if (m_hasEnded && m_failure.isEmpty())
         InfoMessage("La vérification de " + m_subject + " est terminée.");
     return m_failure;

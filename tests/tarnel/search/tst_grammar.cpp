@@ -48,7 +48,10 @@ class TestGrammar : public QObject
             }
             QTRY_VERIFY(!window.isVisible());
         });
+        const bool isSelection = p->window().editor().textCursor().hasSelection();
         QVERIFY(p->click("MenuUniteTextuelleGrammaire"));
+        // Or the next check would look at the last fault alone.
+        QCOMPARE(p->window().editor().textCursor().hasSelection(), isSelection);
         QCOMPARE(p->host.messages, QStringList{ "La vérification de la grammaire est terminée." });
     }
 
