@@ -44,30 +44,30 @@ constexpr int longestReason = 500;
 
 const QString hasStopped = "Le vérificateur s'est arrêté.";
 
-const QRegularExpression &lineEnd()
+bool isLineEnd(QChar sign)
 {
-    static const QRegularExpression pattern("[\u2028\u2029]");
-    return pattern;
+    return sign == QChar::LineSeparator || sign == QChar::ParagraphSeparator;
 }
 
 int startOfPassage(const QString &text, int position)
 {
-    const qsizetype lineStart = text.first(position).lastIndexOf(lineEnd()) + 1;
-    return std::max(int(lineStart), position - longestPassage);
+    int start = position;
+    while (start > 0 && position - start < longestPassage && !isLineEnd(text[start - 1]))
+        --start;
+    return start;
 }
 
 // Up to the end of a line, which belongs to it, or of a sentence in a line that is too long.
 QString passageAt(const QString &text, int start)
 {
-    const qsizetype end = text.indexOf(lineEnd(), start);
-    const QString line = text.sliced(start, (end < 0 ? text.size() : end + 1) - start);
-    if (line.size() <= longestPassage)
-        return line;
-    const QString passage = line.first(longestPassage);
-    for (const QStringView gap : { u". ", u" " })
-        if (const qsizetype cut = passage.lastIndexOf(gap); cut >= 0)
-            return passage.first(cut + gap.size());
-    return passage;
+    const QStringView rest = QStringView(text).sliced(start), passage = rest.left(longestPassage);
+    if (const auto end = std::ranges::find_if(passage, isLineEnd); end != passage.end())
+        return passage.first(end - passage.begin() + 1).toString();
+    if (passage.size() < rest.size())
+        for (const QStringView gap : { u". ", u" " })
+            if (const qsizetype cut = passage.lastIndexOf(gap); cut >= 0)
+                return passage.first(cut + gap.size()).toString();
+    return passage.toString();
 }
 
 // Pictures, emoji and what does not show would hide the faults beside them.
@@ -217,24 +217,25 @@ void GrammarCheck::readAnswer()
 std::optional<QList<GrammarCheck::RuleFault>> GrammarCheck::faultsOf(const QByteArray &answer) const
 {
     const QJsonDocument document = QJsonDocument::fromJson(answer);
-    if (!document.isArray())
-        return {};
     const std::u32string signs = m_passage.toStdU32String();
     const QString shown = shownToChecker(signs);
+    if (!document.isArray() || document.array().size() > shown.size())
+        return {};
+    QList<int> places{ 0 }; // of each sign in the passage, where some take two units
+    for (const char32_t sign : signs)
+        places << places.last() + (QChar::requiresSurrogates(sign) ? 2 : 1);
     QList<RuleFault> faults;
     for (const QJsonValue &value : document.array()) {
         const int start = value[0].toInt(-1), end = value[1].toInt(-1);
         const QString reason = value[3].toString();
         if (start < 0 || end <= start || end > shown.size() || reason.isEmpty() || !value[4].isArray())
             return {};
-        const auto placeOf
-            = [&](int sign) { return QString::fromStdU32String(signs.substr(0, sign)).size(); };
-        const qsizetype position = placeOf(start), behind = placeOf(end);
+        const int position = places[start], behind = places[end];
         const QString text = m_passage.sliced(position, behind - position);
         // A correction would drop what the checker has not seen.
         const bool hidesSigns = text != QStringView(shown).sliced(start, end - start);
         if (!hidesSigns && !partsWord(m_passage, position - 1) && !partsWord(m_passage, behind))
-            faults << RuleFault{ { int(position), text, reason.left(longestReason),
+            faults << RuleFault{ { position, text, reason.left(longestReason),
                                      suggestionsFor(m_passage, value[4].toArray()) },
                 value[2].toString() };
     }

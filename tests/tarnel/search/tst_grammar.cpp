@@ -90,6 +90,14 @@ private slots:
             p->unitText(), "Les chien dorment. Les chiens dorment. Les chien dorment.\nLes chien dorment.");
     }
 
+    void checksALongLineInParts()
+    {
+        const QString good = QString("Il fait beau. ").repeated(1500);
+        write(good + "Les chien dorment. Les amis viens.");
+        check({ { "chien", "chiens" }, { "viens", "viennent" } });
+        QCOMPARE(p->unitText(), good + "Les chiens dorment. Les amis viennent.");
+    }
+
     void takesNoSignForAFault()
     {
         // A picture between two words that would be one too many, a word in two halves, lines of a list.
