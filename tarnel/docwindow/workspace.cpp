@@ -124,7 +124,7 @@ void Workspace::addWindow(DocumentSession &document)
     m_area.addSubWindow(frame);
     frame->setObjectName("Document_" + QString::number(document.id()));
     frame->setWindowIcon(window->windowIcon());
-    frame->setGeometry(QRect({}, sizeWithin(m_area.maximumViewportSize(), m_area, *frame)));
+    frame->setGeometry(QRect({}, sizeWithin(m_area.viewport()->size(), m_area, *frame)));
     frame->show();
     // Afterwards, since minimising ends by making the window the active one.
     connect(

@@ -102,7 +102,7 @@ private:
     {
         DocumentRecord document = m_document;
         for (const Field &field : fields)
-            document.*field.value = (m_ui.*field.box)->text();
+            document.*field.value = oneLine((m_ui.*field.box)->text());
         document.commentaire = editorText(*m_ui.txtFields_7->document());
         return document;
     }

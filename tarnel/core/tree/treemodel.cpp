@@ -351,7 +351,7 @@ Qt::ItemFlags TreeModel::flags(const QModelIndex &index) const
 bool TreeModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
     const RecordId id = nodeAt(index);
-    const QString titre = value.toString();
+    const QString titre = oneLine(value.toString()); // a line end can be pasted
     if (role != Qt::EditRole || !contains(id) || titre.isEmpty() || titre == node(id).titre)
         return false;
     const BusyScope busy("Mise à jour du libellé...");

@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/tree/treeview.h"
 
 #include "common/core/host.h"
+#include "common/core/text.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -98,7 +99,7 @@ bool TreeView::finishTitle()
     auto *field = qobject_cast<QLineEdit *>(indexWidget(index));
     if (!field)
         return true;
-    const QString title = field->text();
+    const QString title = oneLine(field->text());
     commitData(field);
     closeEditor(field, QAbstractItemDelegate::NoHint);
     return title.isEmpty() || index.data(Qt::EditRole) == title;

@@ -119,6 +119,8 @@ private slots:
         };
         rename("par Tab", Qt::Key_Tab);
         QCOMPARE(user.current(), "par Tab");
+        rename("collé\nen deux lignes");
+        QCOMPARE(user.current(), "collé en deux lignes");
         const QString title(300, 'x');
         rename(title);
         rename("");
