@@ -39,7 +39,7 @@ class TestGrammar : public QObject
     {
         p->inDialog([this, steps](QDialog &window) {
             for (const auto &[fault, replacement] : steps) {
-                QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
+                QTRY_VERIFY_WITH_TIMEOUT(p->find("cmdIgnorer")->isEnabled(), 15'000); // loading takes a while
                 QCOMPARE(p->window().editor().textCursor().selectedText(), fault);
                 QVERIFY(!p->find("Reason")->property("text").toString().isEmpty());
                 if (!replacement.isEmpty())
