@@ -7,6 +7,7 @@
 #include <QFileInfo>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QListView>
 #include <QMimeDatabase>
 #include <QRegularExpression>
 #include <QSplitter>
@@ -187,8 +188,13 @@ void FileChooser::complete(QLineEdit &name)
 
 void FileChooser::accept()
 {
-    if (auto *name = findChild<QLineEdit *>("fileNameEdit"))
+    if (auto *name = findChild<QLineEdit *>("fileNameEdit")) {
         complete(*name);
+        // While a path is typed Qt selects the folders on its way, and would open the last one, not the file.
+        auto *list = findChild<QListView *>("listView");
+        if (list && QFileInfo(directory(), name->text()).isFile())
+            list->clearSelection();
+    }
     const QStringList files = selectedFiles();
     if (m_kind == FileQuestion::New && files.size() == 1 && !QFileInfo::exists(files.first())
         && !confirmed(

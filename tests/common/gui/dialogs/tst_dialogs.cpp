@@ -55,6 +55,7 @@ private slots:
     void filtersIgnoreLetterCase();
     void theProposedFileChoosesTheFilter();
     void aNewFileGetsTheSuffixOfTheChosenFilter();
+    void aTypedPathOpensItsFile();
     void listingOpensNoFile();
     void input();
     void choice();
@@ -181,6 +182,24 @@ void tst_Dialogs::aNewFileGetsTheSuffixOfTheChosenFilter()
         QTest::keyClick(name, Qt::Key_Return);
     });
     QCOMPARE(sGetDialogSaveFile(folder.path(), "Fichier", MemoFilter, ".MMO"), folder.filePath("Été.htm"));
+}
+
+// While it is typed Qt selects the folders on its way in the list.
+void tst_Dialogs::aTypedPathOpensItsFile()
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("Cours/notes.MMO");
+    QVERIFY(QDir(folder.path()).mkdir("Cours") && QFile(path).open(QIODevice::WriteOnly));
+    const User user([&](QDialog &dialog) {
+        auto *list = dialog.findChild<QListView *>("listView");
+        QTRY_COMPARE(list->model()->rowCount(list->rootIndex()), 1);
+        auto *name = dialog.findChild<QLineEdit *>("fileNameEdit");
+        name->setText(path);
+        list->setCurrentIndex(list->model()->index(0, 0, list->rootIndex()));
+        QTest::keyClick(name, Qt::Key_Return);
+        QTimer::singleShot(1000, &dialog, &QDialog::reject);
+    });
+    QCOMPARE(sGetDialogOpenFile(folder.path(), "Fichier", MemoFilter, ".MMO"), path);
 }
 
 void tst_Dialogs::listingOpensNoFile()
