@@ -7,15 +7,17 @@
 #include <QKeyEvent>
 #include <QMessageBox>
 #include <QPointer>
+#include <QPushButton>
 #include <QRadioButton>
+#include <QSet>
 #include <QWindow>
 
 namespace
 {
 
 // A message box comes up while the user types or clicks, and nobody has read it yet. So no key that types a
-// character answers it, although Qt takes a letter without Alt, and a click counts once there was time to
-// look.
+// character answers it, although Qt takes a letter without Alt, and neither does a key that is held down. A
+// click, or Tab and the arrows, which lead to another answer, count once there was time to look.
 class AnswerGuard : public QObject
 {
 public:
@@ -39,51 +41,73 @@ protected:
                 m_isPainted = true;
             }
             return false;
+        case QEvent::KeyRelease:
+            if (watched->isWindowType()) {
+                m_released = static_cast<QKeyEvent *>(event)->key();
+                m_releaseTime = static_cast<QKeyEvent *>(event)->timestamp();
+            }
+            return false;
+        case QEvent::ShortcutOverride: // comes before Alt and a letter; accepted, it is a key like any other
+            if (!isInBox() || !isHeld(*static_cast<QKeyEvent *>(event)))
+                return false;
+            event->accept();
+            return true;
         case QEvent::KeyPress:
-            return isBox(watched) && !answers(*static_cast<QKeyEvent *>(event));
+            return isForBox(watched) && !answers(*static_cast<QKeyEvent *>(event));
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
-            return isBox(watched) && m_inFront.elapsed() < 500;
+            return isForBox(watched) && !wasSeen();
         default:
             return false;
         }
     }
 
 private:
+    static bool isInBox() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
+
     // The window of a box gets its input first. Once a button has it, the click has moved the focus.
-    static bool isBox(const QObject *watched)
+    static bool isForBox(const QObject *watched)
     {
-        const auto *box = watched->isWindowType() ? QApplication::activeModalWidget() : nullptr;
-        return qobject_cast<const QMessageBox *>(box) && box->windowHandle() == watched;
+        return watched->isWindowType() && isInBox()
+            && QApplication::activeModalWidget()->windowHandle() == watched;
+    }
+
+    bool wasSeen() const { return m_inFront.elapsed() >= 500; }
+
+    // Qt does not recognise every repetition: its press comes together with the release before it.
+    bool isHeld(const QKeyEvent &key) const
+    {
+        return key.isAutoRepeat() || (key.key() == m_released && key.timestamp() - m_releaseTime < 3);
     }
 
     bool answers(const QKeyEvent &key)
     {
-        switch (key.key()) {
-        case Qt::Key_Tab:
-        case Qt::Key_Backtab:
-        case Qt::Key_Left:
-        case Qt::Key_Right:
-        case Qt::Key_Up:
-        case Qt::Key_Down:
-            m_focusMoved = true;
-            return true;
-        case Qt::Key_Space:
+        if (key.key() == Qt::Key_Space)
             return m_focusMoved;
-        default:
-            break;
-        }
         const bool isCommand = key.modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier);
-        const bool typesCharacter = key.key() < Qt::Key_Escape && !isCommand;
-        return !typesCharacter && !key.isAutoRepeat(); // of the key that brought the box up
+        if (key.key() < Qt::Key_Escape && !isCommand) { // types a character
+            m_focusMoved = false;
+            return false;
+        }
+        if (isHeld(key))
+            return false;
+        static const QSet<int> movingKeys{ Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Left, Qt::Key_Right,
+            Qt::Key_Up, Qt::Key_Down };
+        if (!movingKeys.contains(key.key()))
+            return true;
+        m_focusMoved = m_focusMoved || wasSeen();
+        return wasSeen();
     }
 
     QElapsedTimer m_inFront; // how long the box has been
     bool m_isPainted = false, m_focusMoved = false;
+    int m_released = 0; // the last key
+    quint64 m_releaseTime = 0;
 };
 
-// On the desktops that use GTK Qt takes Enter as a press of whatever has the focus, and a group box takes it
-// from the fields inside. In a dialog it belongs to the default button, as on the other desktops.
+// What Enter does in a dialog depends on the desktop. On those that use GTK Qt takes it as a press of
+// whatever has the focus, and a group box takes it from the fields inside; on the others it passes over some
+// buttons that have the focus. Here it presses such a button on all of them, else the default button.
 class EnterKey : public QObject
 {
 public:
@@ -92,8 +116,15 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->type() != QEvent::KeyPress || !isEnter(*static_cast<QKeyEvent *>(event))
-            || !isChoice(watched))
+        const auto *widget = event->type() == QEvent::KeyPress ? qobject_cast<QWidget *>(watched) : nullptr;
+        if (!widget || !isEnter(*static_cast<QKeyEvent *>(event))
+            || !qobject_cast<QDialog *>(widget->window()))
+            return false;
+        if (auto *button = qobject_cast<QPushButton *>(watched)) {
+            button->click();
+            return true;
+        }
+        if (!isChoice(watched))
             return false;
         event->ignore(); // so that it goes on to the dialog
         return true;
@@ -105,11 +136,10 @@ private:
         return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     }
 
-    static bool isChoice(QObject *watched)
+    static bool isChoice(const QObject *watched)
     {
-        const bool isChoice = qobject_cast<QRadioButton *>(watched) || qobject_cast<QCheckBox *>(watched)
-            || qobject_cast<QGroupBox *>(watched);
-        return isChoice && qobject_cast<QDialog *>(static_cast<QWidget *>(watched)->window());
+        return qobject_cast<const QRadioButton *>(watched) || qobject_cast<const QCheckBox *>(watched)
+            || qobject_cast<const QGroupBox *>(watched);
     }
 };
 

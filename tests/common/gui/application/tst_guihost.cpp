@@ -7,8 +7,10 @@
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QMouseEvent>
+#include <QPushButton>
 #include <QScreen>
 #include <QSemaphore>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QThread>
@@ -81,6 +83,9 @@ private slots:
     void questionAnswers();
     void onlyKeysThatTypeNothingAnswer_data();
     void onlyKeysThatTypeNothingAnswer();
+    void aHeldKeyAnswersNoSecondBox();
+    void focusMovesOnceTheBoxWasSeen();
+    void enterPressesTheButtonThatHasTheFocus();
     void clickCountsOnceTheBoxWasSeen();
     void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
@@ -155,6 +160,8 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer_data()
     row("Alt and a letter", { Qt::ALT | Qt::Key_N }, Answer::No);
     row("blank behind Tab", { Qt::Key_Tab, Qt::Key_Space }, Answer::No);
     row("blank behind an arrow", { Qt::Key_Right, Qt::Key_Space }, Answer::No);
+    row("Enter behind Tab", { Qt::Key_Tab, Qt::Key_Return }, Answer::No);
+    row("blank in a text behind Tab", { Qt::Key_Tab, Qt::Key_L, Qt::Key_Space }, {});
 }
 
 void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
@@ -164,8 +171,11 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
     bool isAnswered = true;
     BoxSeen question([&](QMessageBox &box) {
         QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
-        for (const QKeyCombination key : keys)
+        for (const QKeyCombination key : keys) {
+            if (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Right)
+                QTest::qWait(520); // else it was meant for something else, see below
             QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
+        }
         QKeyEvent repeated(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
         if (keys.isEmpty())
             QApplication::sendEvent(box.windowHandle(), &repeated);
@@ -177,6 +187,42 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
     const Answer answer = AskQuestion("?");
     QCOMPARE(isAnswered, expected.has_value());
     QCOMPARE(answer, expected.value_or(Answer::Cancel));
+}
+
+// Alt and a letter that stay down have answered the question before.
+void tst_GuiHost::aHeldKeyAnswersNoSecondBox()
+{
+    BoxSeen question([](QMessageBox &box) {
+        QVERIFY(QTest::qWaitForWindowActive(&box));
+        QTest::simulateEvent(&box, true, Qt::Key_N, Qt::AltModifier, "n", true);
+        QTimer::singleShot(200, &box, &QDialog::reject);
+    });
+    QCOMPARE(AskQuestion("?"), Answer::Cancel);
+}
+
+// An arrow that was meant for a list leaves the focus where it is.
+void tst_GuiHost::focusMovesOnceTheBoxWasSeen()
+{
+    BoxSeen question([](QMessageBox &box) {
+        QTest::keyClick(box.windowHandle(), Qt::Key_Right);
+        QTest::keyClick(box.windowHandle(), Qt::Key_Return);
+    });
+    QCOMPARE(AskQuestion("?"), Answer::Yes);
+}
+
+// Without a desktop, and on KDE, Qt would press the default button.
+void tst_GuiHost::enterPressesTheButtonThatHasTheFocus()
+{
+    QDialog dialog;
+    QPushButton byDefault(&dialog), chosen(&dialog);
+    byDefault.setDefault(true);
+    chosen.setAutoDefault(false);
+    QSignalSpy defaultClicked(&byDefault, &QPushButton::clicked),
+        chosenClicked(&chosen, &QPushButton::clicked);
+    dialog.show();
+    QTest::keyClick(&chosen, Qt::Key_Return);
+    QCOMPARE(chosenClicked.size(), 1);
+    QCOMPARE(defaultClicked.size(), 0);
 }
 
 // A double-click on "Non" would answer the next question, too.
