@@ -150,6 +150,17 @@ Result<QByteArray> TreeClipboard::sourceText()
     return m_session.base().niveaux().unit(m_held->document.id, node);
 }
 
+bool TreeClipboard::isPastedTextElsewhere()
+{
+    const RecordId source = m_held->niveau.id;
+    const bool isPasted = source == m_pasted.id && m_held->document.id == m_pasted.document; // after a cut
+    const Result<bool> exists = m_session.base().niveaux().contains(m_held->document.id, source);
+    if (isPasted || !exists || !*exists)
+        return false;
+    const Result<QByteArray> text = heldText();
+    return text && *text == m_pasted.rtf;
+}
+
 void TreeClipboard::undoCut(DocumentSession &document)
 {
     const auto [place, relative] = m_held->previous != noNode ? std::pair(Place::After, m_held->previous)
@@ -173,9 +184,11 @@ void TreeClipboard::undoPaste(DocumentSession &document)
     }
     if (!document.ChangeNodeCourant(m_pasted.id) || !document.SaveTextUnit() || !checkTerminal(document))
         return;
-    // What the user has written there since is not thrown away: it waits in the clipboard.
+    // What the user has written there since is not thrown away, nor is the only copy of a text: it waits in
+    // the clipboard.
     const auto text = tree.loadUnit(m_pasted.id);
-    if (!text || *text != m_pasted.rtf || tree.node(m_pasted.id).titre != m_pasted.titre)
+    if (!text || *text != m_pasted.rtf || tree.node(m_pasted.id).titre != m_pasted.titre
+        || !isPastedTextElsewhere())
         return cut(document);
     if (const Niveau pasted = tree.node(m_pasted.id);
         succeeded(tree.removeBranch(pasted.id), deletionFailure(pasted)))

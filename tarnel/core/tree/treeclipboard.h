@@ -52,6 +52,8 @@ private:
     void hold(DocumentSession &document, Operation operation);
     Result<QByteArray> heldText();
     Result<QByteArray> sourceText();
+    // Whether the node that was copied still holds the text that was pasted last.
+    bool isPastedTextElsewhere();
     void undoCut(DocumentSession &document);
     void undoPaste(DocumentSession &document);
 

@@ -361,6 +361,31 @@ private slots:
         QCOMPARE(user.tree(), "B a*");
     }
 
+    // The copy was made to keep the old text, or has outlived its source.
+    void undoingAPasteKeepsTheOnlyCopyOfAText()
+    {
+        for (const bool isDeleted : { false, true }) {
+            TreeUser user;
+            user.plant();
+            user.press(Qt::Key_C);
+            user.selectNode(user.b);
+            user.paste(PasteAfter);
+            user.selectNode(user.a);
+            if (isDeleted)
+                user.answer("MenuArborescenceSupprimer", Answer::Yes);
+            else
+                user.type("refait");
+            user.selectNode(user.b);
+            user.press(Qt::Key_Z);
+            user.selectNode(user.b);
+            user.host.answers = { Answer::No };
+            user.press(Qt::Key_C);
+            QVERIFY(user.host.questions.last().contains("\"Couper\" sur le Node : \n\t<a>"));
+            user.paste(PasteAfter);
+            QCOMPARE(user.unitText(), "texte a");
+        }
+    }
+
     void theParentOfACutNodeStaysANoeud()
     {
         TreeUser user;
