@@ -1,15 +1,10 @@
 #include "tarnel/core/basecopy.h"
 
 #include "common/core/files.h"
-#include "common/core/heldfile.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/database/engine/connection.h"
 #include "tarnel/database/stagedfile.h"
-
-#include <QFile>
-#include <cerrno>
-#include <fcntl.h>
 
 namespace tarnel
 {
@@ -38,19 +33,6 @@ Outcome mayTakeItsPlace(Base &base, const QString &copy, const QString &database
 }
 
 } // namespace
-
-Outcome checkNotInUse(const QString &database)
-{
-    if (isHeldFile(database))
-        return Outcome::failed(heldFileReason + " : " + database);
-    QFile file(database);
-    struct flock lock {
-        .l_type = F_WRLCK, .l_whence = SEEK_SET
-    };
-    const bool locked = file.open(QIODevice::ReadOnly) && fcntl(file.handle(), F_GETLK, &lock) == 0
-        && lock.l_type != F_UNLCK;
-    return locked ? Outcome::failed(frenchReason(EBUSY) + " : " + database) : Outcome::done();
-}
 
 Outcome copyBase(Base &base, const QString &description, const QString &target)
 {

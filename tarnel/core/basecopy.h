@@ -7,10 +7,6 @@ namespace tarnel
 
 class Base;
 
-// A database that another running program has open must not be replaced: that program would go on storing
-// into a file that no folder holds any more.
-Outcome checkNotInUse(const QString &database);
-
 // The open base and its description under the name `target`, the database beside it. Both files or none:
 // what stands under these names is replaced only once the two copies are complete, and by no damaged base.
 Outcome copyBase(Base &base, const QString &description, const QString &target);

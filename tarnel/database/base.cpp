@@ -7,6 +7,9 @@
 #include "tarnel/database/stagedfile.h"
 
 #include <QFileInfo>
+#include <QScopeGuard>
+#include <cerrno>
+#include <fcntl.h>
 #include <sys/stat.h>
 
 namespace tarnel
@@ -37,7 +40,7 @@ void checkStructure(Connection &connection, const QByteArray &check)
 // before it writes into the base.
 bool hasCrashed(const QString &path)
 {
-    const auto start = readFileStart(QFileInfo(path).canonicalFilePath() + "-journal", 1);
+    const auto start = readFileStart(journalOf(QFileInfo(path).canonicalFilePath()), 1);
     return start && !start->isEmpty() && start->front() != 0;
 }
 
@@ -46,32 +49,61 @@ void openChecked(Connection &connection, const QString &path, const QString &pas
     // The engine would take an empty file for a new base.
     if (FileExists(path) && QFileInfo(path).size() == 0)
         throw DatabaseError{ "Le fichier est vide" };
-    const bool crashed = hasCrashed(path);
     connection.open(path, password);
     // The engine notices missing pages, but not a last page that is cut short.
     if (connection.file().size() % std::max(1, Statement(connection, "PRAGMA page_size").count()) != 0)
         connection.throwDamaged();
     checkTables(connection);
-    // Undoing spoils a backup that has taken the base's place since. Nobody may type into that; the backup
-    // can be put there once more. A base whose texts are whole opens, whatever its indexes have lost.
-    if (crashed)
-        checkStructure(connection, "quick_check");
 }
 
-// The cache of a new connection is empty, so that the engine reads and verifies every page in use. That takes
-// a closed file: a second connection to the open base would drop its lock.
-bool isWhole(const QString &copy, const QString &password)
+// The number of a state that is whole; none when something is damaged. The cache of a new connection is
+// empty, so that the engine reads and verifies every page in use. That takes a closed file: a second
+// connection to the open base would drop its lock.
+std::optional<int> wholeState(const QString &copy, const QString &password)
 {
     Connection reader;
     try {
         openChecked(reader, copy, password);
         checkStructure(reader, "integrity_check");
+        return reader.state();
     } catch (const DatabaseError &) {
         if (!reader.isDamaged())
             throw;
-        return false;
+        return {};
     }
-    return true;
+}
+
+// The same of a file that must stay as it is, whatever its rights or a journal beside it.
+std::optional<int> wholeStateOfCopy(const QString &file, const QString &password)
+{
+    const StagedFile copy(file, file);
+    return copyFile(file, copy.path()) ? wholeState(copy.path(), password) : std::nullopt;
+}
+
+// A backup may have taken the base's place since the crash. Undoing would spoil it, so a copy is tried first:
+// the journal of a base that is whole never leads to a later state, nor to damage.
+bool isJournalForeign(const QString &base, const QString &password)
+{
+    const std::optional<int> state = checkNotInUse(base) ? wholeStateOfCopy(base, password) : std::nullopt;
+    if (!state) // mostly, since the crash came in the middle of a change
+        return false;
+    const StagedFile undone(base, base);
+    const QScopeGuard removed([&] { discardJournalOf(undone.path()); });
+    if (!copyFile(base, undone.path()) || !copyFile(journalOf(base), journalOf(undone.path())))
+        return false;
+    const std::optional<int> earlier = wholeState(undone.path(), password);
+    return (!earlier || earlier > state) && checkNotInUse(base);
+}
+
+void openAfterCrash(Connection &connection, const QString &path, const QString &password)
+{
+    const QString base = QFileInfo(path).canonicalFilePath();
+    if (isJournalForeign(base, password))
+        discardJournalOf(base);
+    openChecked(connection, path, password);
+    // Where no copy could be tried, undoing may have spoilt a backup. Nobody may type into that; the backup
+    // can be put there once more. A base whose texts are whole opens, whatever its indexes have lost.
+    checkStructure(connection, "quick_check");
 }
 
 // Whether the first `length` bytes of the backup are those of the base.
@@ -98,14 +130,14 @@ bool isCopy(const QString &backup, QFile &base)
 
 void checkCopy(Connection &connection, const QString &copy)
 {
-    if (!isWhole(copy, connection.password()))
+    if (!wholeState(copy, connection.password()))
         connection.throwDamaged();
     // Pages that are whole but old can fit together. The first page is new after every change, so a backup
     // that has the same one is of the same state: it still holds what the base has lost.
     QFile &base = connection.file();
     const QString backup = backupName(base.fileName(), true);
     if (beginsAlike(backup, base, firstPage) && !isCopy(backup, base)
-        && isWhole(backup, connection.password()))
+        && wholeStateOfCopy(backup, connection.password()))
         connection.throwDamaged();
 }
 
@@ -147,8 +179,9 @@ Outcome Base::open(const QString &path, const QString &password)
         return Outcome::failed("La base <" + this->path()
             + "> est déjà ouverte, vous devez la fermer avant d'en ouvrir une autre.");
     }
-    const Outcome opened = m_connection->attempt("Erreur à l'ouverture de la base <" + path + "> ",
-        [&] { openChecked(*m_connection, path, password); });
+    const auto openFile = hasCrashed(path) ? openAfterCrash : openChecked;
+    const Outcome opened = m_connection->attempt(
+        "Erreur à l'ouverture de la base <" + path + "> ", [&] { openFile(*m_connection, path, password); });
     if (!opened)
         m_connection->close();
     return opened;
@@ -234,6 +267,19 @@ Outcome Base::compact()
 Outcome Base::runTransaction(const std::function<Outcome()> &work)
 {
     return m_connection->transaction(storeFailure, [&] { need(work()); });
+}
+
+Outcome checkNotInUse(const QString &database)
+{
+    if (isHeldFile(database))
+        return Outcome::failed(heldFileReason + " : " + database);
+    QFile file(database);
+    struct flock lock {
+        .l_type = F_WRLCK, .l_whence = SEEK_SET
+    };
+    const bool locked = file.open(QIODevice::ReadOnly) && fcntl(file.handle(), F_GETLK, &lock) == 0
+        && lock.l_type != F_UNLCK;
+    return locked ? Outcome::failed(frenchReason(EBUSY) + " : " + database) : Outcome::done();
 }
 
 } // namespace tarnel

@@ -92,4 +92,8 @@ private:
     std::unique_ptr<Connection> m_connection;
 };
 
+// A database that another running program has open must not be replaced: that program would go on storing
+// into a file that no folder holds any more.
+Outcome checkNotInUse(const QString &database);
+
 } // namespace tarnel

@@ -1,6 +1,5 @@
 #include "common/core/files.h"
 #include "common/core/settings.h"
-#include "tarnel/core/basecopy.h"
 #include "tests/support/testbase.h"
 
 #include <QFile>

@@ -83,9 +83,14 @@ void throwMissingRow(const QByteArray &table, const QByteArray &column)
         + '>' };
 }
 
+QString journalOf(const QString &path)
+{
+    return path + "-journal";
+}
+
 void discardJournalOf(const QString &path)
 {
-    QFile::remove(path + "-journal");
+    QFile::remove(journalOf(path));
 }
 
 Connection::~Connection()
@@ -142,6 +147,15 @@ void Connection::throwDamaged()
 bool Connection::hasMoved() const
 {
     return !isHeldFile(m_file.fileName());
+}
+
+int Connection::state()
+{
+    const QByteArray sql = "PRAGMA user_version";
+    sqlite3_stmt *statement = borrow(sql);
+    const QScopeGuard done([&] { giveBack(sql, statement); });
+    check(sqlite3_step(statement));
+    return sqlite3_column_int(statement, 0);
 }
 
 void Connection::checkUnaltered()
@@ -243,8 +257,8 @@ void Connection::Transaction::commit()
 {
     const bool outermost = m_connection.m_depth == 1;
     if (outermost && m_connection.m_writing) {
-        // Nobody reads this number. It is only written to touch the first page, see m_start.
-        m_connection.runKept("PRAGMA user_version = 1");
+        // This also touches the first page, see m_start.
+        m_connection.runScript("PRAGMA user_version = " + QByteArray::number(m_connection.state() + 1));
         if (m_connection.hasMoved())
             throw DatabaseError{ movedReason };
     }

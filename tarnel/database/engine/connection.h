@@ -34,6 +34,8 @@ template <class Answer> auto need(Answer answer)
 
 [[noreturn]] void throwMissingRow(const QByteArray &table, const QByteArray &column);
 
+// Where the engine keeps what it needs to undo the running transaction, also after a crash.
+QString journalOf(const QString &path);
 // For a file that has just taken another's place: the engine would apply the journal that a crash left beside
 // the former one.
 void discardJournalOf(const QString &path);
@@ -56,6 +58,9 @@ public:
 
     bool isDamaged() const { return m_damaged; }
     [[noreturn]] void throwDamaged();
+
+    // The number of what the base holds now. It grows with every change.
+    int state();
 
     // Whether the path leads to another file by now, or to none. What is stored then would be lost.
     bool hasMoved() const;

@@ -546,19 +546,29 @@ private slots:
         }
     }
 
-    void aBackupThatTheFormerJournalSpoilsIsRefusedOnce()
+    void aBackupIsSparedTheJournalOfTheBaseThatItReplaces()
     {
-        TestBase base;
-        const QString backup = base.folder.filePath("backup.bdd");
-        must(base.copyTo(backup));
-        for (int i = 0; i < 100; ++i)
-            addNode(base, unitOf(2'000));
-        killWhileStoring(base);
-        must(copyFile(backup, base.file));
-        QVERIFY(base.open(base.file, testPassword).reason().contains("endommagée"));
-        must(copyFile(backup, base.file));
-        must(base.open(base.file, testPassword));
-        QCOMPARE(must(base.documents().count()), 1);
+        const std::function<void(TestBase &, RecordId)> changes[] = {
+            [](TestBase &base, RecordId) {
+                for (int i = 0; i < 100; ++i)
+                    addNode(base, unitOf(2'000));
+            },
+            [](TestBase &base, RecordId theme) { must(base.themes().rename(theme, "après")); },
+        };
+        for (const auto &change : changes) {
+            TestBase base;
+            const RecordId theme = must(base.themes().add(1, Domain::Image, "avant")).id;
+            const QString backup = base.folder.filePath("backup.bdd");
+            must(base.copyTo(backup));
+            change(base, theme);
+            killWhileStoring(base);
+            QCOMPARE(rename(qPrintable(backup), qPrintable(base.file)), 0);
+            const QByteArray whole = must(readFile(base.file));
+            must(base.open(base.file, testPassword));
+            base.closeWithoutBackup();
+            QVERIFY(must(readFile(base.file)) == whole);
+            QCOMPARE(filesIn(base.folder.path()), QStringList{ "Notes.bdd" });
+        }
     }
 
     void newBases()

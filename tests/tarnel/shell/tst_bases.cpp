@@ -1,5 +1,4 @@
 #include "common/core/files.h"
-#include "tarnel/core/basecopy.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
