@@ -128,16 +128,20 @@ bool isCopy(const QString &backup, QFile &base)
     return QFileInfo(backup).size() == base.size() && beginsAlike(backup, base, base.size());
 }
 
-void checkCopy(Connection &connection, const QString &copy)
+// Pages that are whole but old can fit together. The first page is new after every change, so a backup that
+// has the same one is of the same state: it still holds what the base has lost.
+void compareWithBackup(Connection &connection)
 {
-    if (!wholeState(copy, connection.password()))
-        connection.throwDamaged();
-    // Pages that are whole but old can fit together. The first page is new after every change, so a backup
-    // that has the same one is of the same state: it still holds what the base has lost.
     QFile &base = connection.file();
     const QString backup = backupName(base.fileName(), true);
     if (beginsAlike(backup, base, firstPage) && !isCopy(backup, base)
         && wholeStateOfCopy(backup, connection.password()))
+        connection.throwDamaged();
+}
+
+void checkCopy(Connection &connection, const QString &copy)
+{
+    if (connection.isDamaged() || !wholeState(copy, connection.password()))
         connection.throwDamaged();
 }
 
@@ -182,7 +186,9 @@ Outcome Base::open(const QString &path, const QString &password)
     const auto openFile = hasCrashed(path) ? openAfterCrash : openChecked;
     const Outcome opened = m_connection->attempt(
         "Erreur à l'ouverture de la base <" + path + "> ", [&] { openFile(*m_connection, path, password); });
-    if (!opened)
+    if (opened) // a loss is told at closing, and the backup stays
+        std::ignore = m_connection->attempt({}, [&] { compareWithBackup(*m_connection); });
+    else
         m_connection->close();
     return opened;
 }

@@ -366,6 +366,7 @@ private slots:
         putBackPagesOf([&] { return base.themes().rename(theme, "après"); }, true);
         // The pages of a text fit together whatever they hold, but the backup still has the right ones.
         putBackPagesOf([&] { return base.niveaux().storeUnit(1, node, unitOf(3000, 'y')); }, false);
+        putBackPagesOf([&] { return base.niveaux().storeUnit(1, node, unitOf(3000, 'z')); }, true);
     }
 
     void aSessionWithoutChangesLeavesOnlyAnExactBackup()
