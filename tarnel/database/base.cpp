@@ -145,6 +145,14 @@ void checkCopy(Connection &connection, const QString &copy)
         connection.throwDamaged();
 }
 
+// An old base that was put back is no reason to lose the newer backup, until something is stored.
+bool isWorthMore(const QString &backup, Connection &connection)
+{
+    return !connection.hasStored()
+        && QFileInfo(backup).lastModified() >= QFileInfo(connection.file()).lastModified()
+        && wholeStateOfCopy(backup, connection.password()) >= connection.state();
+}
+
 void replaceBackup(Connection &connection, const QString &backup)
 {
     connection.checkInPlace();
@@ -152,11 +160,14 @@ void replaceBackup(Connection &connection, const QString &backup)
         connection.throwDamaged();
     QFile &base = connection.file();
     const bool isMoreReadable = QFile::permissions(backup) & ~base.permissions();
-    if (isMoreReadable || !isCopy(backup, base)) {
+    const bool isExact = isCopy(backup, base);
+    if (isMoreReadable || !isExact) {
         StagedFile copy(backup, base.fileName());
         copyBytes(connection, copy.path());
         checkCopy(connection, copy.path());
         connection.checkInPlace(); // for whoever has written during the copy
+        if (!isExact && isWorthMore(backup, connection))
+            return;
         if (const Outcome replaced = copy.commit(); !replaced)
             throw DatabaseError{ replaced.reason() };
     }

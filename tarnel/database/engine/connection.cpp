@@ -122,7 +122,7 @@ void Connection::open(const QString &path, const QString &password)
     runScript("PRAGMA cipher_compatibility = 3; PRAGMA locking_mode = EXCLUSIVE; PRAGMA temp_store = MEMORY;"
               "PRAGMA cache_size = -16384; BEGIN EXCLUSIVE; COMMIT");
     m_password = password;
-    m_start = startOf(m_file);
+    m_start = m_openedStart = startOf(m_file);
 }
 
 void Connection::close()

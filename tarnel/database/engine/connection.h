@@ -56,6 +56,8 @@ public:
     // The one that opened the file, whatever the settings say by now.
     const QString &password() const { return m_password; }
 
+    // Whether anything was stored since the file was opened.
+    bool hasStored() const { return m_start != m_openedStart; }
     bool isDamaged() const { return m_damaged; }
     [[noreturn]] void throwDamaged();
 
@@ -136,7 +138,7 @@ private:
     QString m_password;
     // How the file starts. The cipher makes these bytes new whenever the first page is written, which every
     // transaction does that changes anything.
-    QByteArray m_start;
+    QByteArray m_start, m_openedStart;
     QMultiHash<QByteArray, sqlite3_stmt *> m_prepared; // those that nobody uses at the moment
     int m_depth = 0;
     bool m_writing = false; // in the running transaction

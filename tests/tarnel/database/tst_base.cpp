@@ -369,15 +369,18 @@ private slots:
         putBackPagesOf([&] { return base.niveaux().storeUnit(1, node, unitOf(3000, 'z')); }, true);
     }
 
-    void aSessionWithoutChangesLeavesOnlyAnExactBackup()
+    void aSessionWithoutChangesLeavesAGoodBackup()
     {
         TestBase base;
         must(base.close());
-        const auto reopenAndClose = [&](const char *gesture) {
+        const auto run = [&](const char *gesture) {
             QProcess shell;
             shell.setWorkingDirectory(base.folder.path());
             shell.start("sh", { "-c", gesture });
             QVERIFY(shell.waitForFinished());
+        };
+        const auto reopenAndClose = [&](const char *gesture) {
+            run(gesture);
             must(base.open(base.file, testPassword));
             must(base.close());
             QVERIFY2(must(readFile(backupName(base.file, true))) == must(readFile(base.file)), gesture);
@@ -392,10 +395,21 @@ private slots:
         must(base.open(base.file, testPassword));
         addNode(base, unitOf(10));
         must(base.close());
+        const QByteArray newest = must(readFile(base.file));
         for (const char *gesture : { "rm Notes_bdd.old", "cp other.bdd Notes_bdd.old",
                  "printf x | dd of=Notes_bdd.old bs=1 seek=5000 conv=notrunc",
-                 "ln -f Notes.bdd Notes_bdd.old", "cp earlier.bdd Notes.bdd; touch -d 2001-01-01 Notes.bdd" })
+                 "ln -f Notes.bdd Notes_bdd.old" })
             reopenAndClose(gesture);
+
+        // An old base that was put back is no reason to lose the newer one, until somebody works on it.
+        run("cp -p earlier.bdd Notes.bdd");
+        for (const bool stores : { false, true }) {
+            must(base.open(base.file, testPassword));
+            if (stores)
+                addNode(base, unitOf(20));
+            must(base.close());
+            QCOMPARE(must(readFile(backupName(base.file, true))) == newest, !stores);
+        }
     }
 
     void nullCharactersAreNeitherStoredNorDamage()
