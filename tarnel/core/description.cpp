@@ -33,14 +33,21 @@ Outcome checkIsDescription(const QString &path)
     return !text.contains(QChar(0)) && text.contains(header) ? Outcome::done() : foreign;
 }
 
-// Whether a description beside this one bears the name of `database`.
-bool isNamedAfterAnother(const QString &database, const QString &description)
+// Whether a description beside this one bears the name of `database`, or stores it too. The second name of a
+// base is its own all the same.
+bool belongsToAnother(const QString &database, const QString &description)
 {
+    if (database == secondDatabaseBeside(description))
+        return false;
     const QFileInfoList descriptions
         = QFileInfo(description).dir().entryInfoList({ "*.tvq" }, QDir::Files | QDir::Hidden);
     return std::ranges::any_of(descriptions, [&](const QFileInfo &each) {
         const QString path = each.filePath();
-        return !sameFile(path, description) && findStoredFile(databaseBeside(path), path) == database;
+        if (sameFile(path, description))
+            return false;
+        const auto other = readDescription(path);
+        return findStoredFile(databaseBeside(path), path) == database
+            || (other && findStoredFile(other->name, path) == database);
     });
 }
 
@@ -67,7 +74,7 @@ QString findDatabase(const Description &description, const QString &descriptionP
     const QString named = findStoredFile(description.name, realPath);
     const QString ownName = findStoredFile(databaseBeside(realPath), realPath);
     // A duplicate or a renamed copy still names the database of its original.
-    if (!ownName.isEmpty() && (named.isEmpty() || isNamedAfterAnother(named, realPath)))
+    if (!ownName.isEmpty() && (named.isEmpty() || belongsToAnother(named, realPath)))
         return ownName;
     if (!named.isEmpty())
         return named;
@@ -95,6 +102,12 @@ QString databaseBeside(const QString &descriptionPath)
 {
     const QFileInfo file(descriptionPath);
     return file.absoluteDir().filePath(file.completeBaseName() + ".bdd");
+}
+
+QString secondDatabaseBeside(const QString &descriptionPath)
+{
+    const QFileInfo file(descriptionPath);
+    return file.absoluteDir().filePath(file.completeBaseName().toLower() + "2.bdd");
 }
 
 } // namespace tarnel

@@ -32,5 +32,7 @@ Outcome writeDescription(const QString &path, const QString &database, std::opti
 
 // Name.bdd beside Name.tvq.
 QString databaseBeside(const QString &descriptionPath);
+// name2.bdd, for a new base that leaves the old one there.
+QString secondDatabaseBeside(const QString &descriptionPath);
 
 } // namespace tarnel

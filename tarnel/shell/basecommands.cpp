@@ -109,7 +109,7 @@ QString chooseNewDatabase(const QString &description)
     if (answer != Answer::No)
         return answer == Answer::Yes ? database.filePath() : QString();
 
-    const QString second = database.dir().filePath(database.completeBaseName().toLower() + "2.bdd");
+    const QString second = secondDatabaseBeside(description);
     const auto keepOld = [&] {
         return !database.exists() || bCopyFile(database.filePath(), database.filePath() + ".old", false);
     };

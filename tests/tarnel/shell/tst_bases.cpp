@@ -209,7 +209,7 @@ private slots:
 
     void aDescriptionLeadsToItsOwnDatabase_data()
     {
-        QTest::addColumn<QStringList>("files"); // the description first
+        QTest::addColumn<QStringList>("files"); // the description first; another one stores the same name
         QTest::addColumn<QString>("named");
         QTest::addColumn<QString>("found");
         const auto addRow = [](const char *name, const QStringList &files, const QString &named,
@@ -222,6 +222,17 @@ private slots:
         addRow("description copied alone", QStringList{ "Journal.tvq" } + notes, "Notes.bdd", "Notes.bdd");
         addRow("second name", notes + QStringList{ "notes2.bdd", "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
             "notes2.bdd");
+        const QStringList second = { "Notes.bdd", "notes2.bdd" };
+        addRow("duplicate of a second name", QStringList{ "Essai.tvq", "Essai.bdd", "Notes.tvq" } + second,
+            "notes2.bdd", "Essai.bdd");
+        addRow("second name that was duplicated",
+            QStringList{ "Notes.tvq", "Essai.tvq", "Essai.bdd" } + second, "notes2.bdd", "notes2.bdd");
+        addRow("second name beside a stray description", QStringList{ "Notes.tvq", "notes2.tvq" } + second,
+            "notes2.bdd", "notes2.bdd");
+        addRow("second name that was lost", notes + QStringList{ "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
+            "Notes.bdd");
+        addRow("duplicate of a renamed description", { "X.tvq", "X.bdd", "Perso.tvq", "Notes.bdd" },
+            "Notes.bdd", "X.bdd");
         addRow("letter case", { "Notes.tvq", "NOTES.BDD" }, "notes.bdd", "NOTES.BDD");
         addRow("blank", { " Notes.tvq", " Notes.bdd" }, " Notes.bdd", " Notes.bdd");
         addRow("backslash", { "a\\b.tvq", "a\\b.bdd" }, "a\\b.bdd", "a\\b.bdd");
@@ -236,9 +247,10 @@ private slots:
         const QTemporaryDir folder;
         QVERIFY(QDir(folder.path()).mkdir("Original"));
         for (const QString &file : files + QStringList{ "Original/Notes.bdd" })
-            QVERIFY(writeFile(folder.filePath(file), {}));
+            QVERIFY(file.endsWith(".tvq")
+                    ? writeDescription(folder.filePath(file), folder.filePath("Original/" + named))
+                    : writeFile(folder.filePath(file), {}));
         const QString description = folder.filePath(files.first());
-        QVERIFY(writeDescription(description, folder.filePath("Original/" + named)));
         QCOMPARE(findDatabase(*readDescription(description), description), folder.filePath(found));
     }
 
