@@ -299,4 +299,11 @@ Outcome checkNotInUse(const QString &database)
     return locked ? Outcome::failed(frenchReason(EBUSY) + " : " + database) : Outcome::done();
 }
 
+bool hasExactBackup(const QString &database)
+{
+    QFile base(database);
+    return !isHeldFile(database) && base.open(QIODevice::ReadOnly)
+        && isCopy(backupName(database, true), base);
+}
+
 } // namespace tarnel

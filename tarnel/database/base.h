@@ -96,4 +96,7 @@ private:
 // into a file that no folder holds any more.
 Outcome checkNotInUse(const QString &database);
 
+// Whether the ".old" backup of a closed base holds the same as it.
+bool hasExactBackup(const QString &database);
+
 } // namespace tarnel

@@ -12,6 +12,7 @@
 #include "tarnel/shell/documentcommands.h"
 
 #include <QDir>
+#include <algorithm>
 
 namespace tarnel
 {
@@ -30,20 +31,21 @@ bool mayReplace(const QString &path)
             Answer::No);
 }
 
-// What a new database of this name would destroy: the one that is there, or the backup that is left of a lost
-// one, which the new one's own would replace. Empty when there is neither.
-QString destroyedBy(const QString &newDatabase)
+// What a new database of this name would destroy: the one that is there, and its backup, which the new one's
+// own would replace. A backup that holds the same as its database is no loss of its own.
+QStringList destroyedBy(const QString &newDatabase)
 {
-    for (const QString &path : { newDatabase, backupName(newDatabase, true) })
-        if (FileExists(path))
-            return path;
-    return {};
+    QStringList destroyed{ newDatabase, backupName(newDatabase, true) };
+    destroyed.removeIf([](const QString &path) { return !FileExists(path); });
+    if (destroyed.size() == 2
+        && whileWaiting("Contrôle de la sauvegarde...", [&] { return hasExactBackup(newDatabase); }))
+        destroyed.removeLast();
+    return destroyed;
 }
 
 bool mayReplaceDatabase(const QString &path)
 {
-    const QString destroyed = destroyedBy(path);
-    return destroyed.isEmpty() || mayReplace(destroyed);
+    return std::ranges::all_of(destroyedBy(path), mayReplace);
 }
 
 // Empty when the user does not know where it is either.
@@ -100,12 +102,15 @@ void closeBase(Workspace &workspace)
 QString chooseNewDatabase(const QString &description)
 {
     const QFileInfo database(databaseBeside(description));
-    const QString destroyed = destroyedBy(database.filePath());
+    const QStringList destroyed = destroyedBy(database.filePath());
     if (destroyed.isEmpty())
         return mayReplace(description) ? database.filePath() : QString();
-    const Answer answer = AskQuestion("Une base du même nom <" + QFileInfo(destroyed).fileName()
-            + "> existe déjà dans le répertoire désigné.\nSouhaitez-vous la supprimer ?",
-        Answer::No);
+    Answer answer = Answer::Yes;
+    for (const QString &path : destroyed)
+        if (answer == Answer::Yes)
+            answer = AskQuestion("Une base du même nom <" + QFileInfo(path).fileName()
+                    + "> existe déjà dans le répertoire désigné.\nSouhaitez-vous la supprimer ?",
+                Answer::No);
     if (answer != Answer::No)
         return answer == Answer::Yes ? database.filePath() : QString();
 

@@ -172,6 +172,37 @@ private slots:
         QCOMPARE(*readFile(backup), unique);
     }
 
+    void theGoodBackupOfADamagedBaseIsKept()
+    {
+        Composer composer;
+        const QString description = closedBaseWithText(composer, "Notes", "unique");
+        const QString database = composer.path("Notes/Notes.bdd"), backup = backupName(database, true);
+        const QByteArray unique = *readFile(backup);
+        QByteArray damaged = unique;
+        damaged[damaged.size() - 500] ^= 1;
+        QVERIFY(writeFile(database, damaged));
+
+        composer.host.folders << composer.path("Notes");
+        composer.host.answers = { Answer::Yes, Answer::Cancel };
+        composer.click("MenuBaseNouvelle");
+        QVERIFY(composer.host.questions.last().contains("<Notes_bdd.old>"));
+        QVERIFY(!composer.session().IsBaseOpen());
+        composer.host.answers = { Answer::Yes, Answer::No };
+        composer.newBase("Notes");
+        QCOMPARE(composer.session().databasePath(), composer.path("Notes/notes2.bdd"));
+
+        composer.click("MenuBaseFermer");
+
+        const QString other = composer.newBase("Autre");
+        composer.host.files << description;
+        composer.host.answers = { Answer::Yes, Answer::No };
+        composer.click("MenuBaseSauverSous");
+        QVERIFY(composer.host.questions.last().contains(backup));
+        QCOMPARE(composer.session().descriptionPath(), other);
+        QCOMPARE(*readFile(backup), unique);
+        QCOMPARE(*readFile(database), damaged);
+    }
+
     void aNewBaseAsksForItsOwnDocument()
     {
         Composer composer;
