@@ -118,8 +118,9 @@ Outcome Session::moveTo(const QString &description)
 
 void Session::rememberPlace(std::optional<LastPlace> place)
 {
-    // Writing would bring back a folder that was moved meanwhile, with a description of nothing in it.
-    if (IsBaseOpen() && QFileInfo(m_description).dir().exists())
+    // Writing would bring back a folder that was moved meanwhile, with a description of nothing in it, or
+    // change that of another base in its place.
+    if (IsBaseOpen() && !m_base.hasMoved() && QFileInfo(m_description).dir().exists())
         std::ignore = writeDescription(m_description, m_database, place);
 }
 

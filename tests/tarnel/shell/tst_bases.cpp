@@ -321,6 +321,18 @@ private slots:
         QCOMPARE(composer.host.errors.size(), 1); // no backup was made
     }
 
+    void aFolderInThePlaceOfTheOpenOneIsLeftAlone()
+    {
+        Composer composer;
+        const QString description = composer.newBase();
+        QVERIFY(QDir().rename(composer.path("Notes"), composer.path("Ailleurs")));
+        QVERIFY(QDir().mkdir(composer.path("Notes")));
+        QVERIFY(writeDescription(description, composer.path("Notes/notes2.bdd")));
+        const QByteArray other = *readFile(description);
+        composer.click("MenuBaseFermer");
+        QCOMPARE(*readFile(description), other);
+    }
+
     void whatIsNoBaseIsRefusedAndLeftAlone()
     {
         Composer composer;
