@@ -138,6 +138,8 @@ Outcome createFiles(Session &session, const QString &description, const QString 
                                                                                       : createBaseFrom;
     return whileWaiting("Création de la base...", [&] {
         Outcome outcome = checkNotInUse(database);
+        if (outcome && QFileInfo(database).isSymLink()) // else the base that it leads to would be replaced
+            QFile::remove(database);
         if (outcome)
             outcome = create(reference, database, password);
         return outcome ? describeNewBase(description, database) : outcome;

@@ -203,6 +203,21 @@ private slots:
         QCOMPARE(*readFile(database), damaged);
     }
 
+    void aNewBaseReplacesALinkAndNotWhatItLeadsTo()
+    {
+        Composer composer;
+        closedBaseWithText(composer, "Notes", "texte");
+        const QString original = composer.path("Notes/Notes.bdd");
+        const QByteArray before = *readFile(original);
+        QVERIFY(QDir().mkdir(composer.path("Lien")));
+        QVERIFY(QFile::link(original, composer.path("Lien/Lien.bdd")));
+        composer.host.answers << Answer::Yes;
+        composer.newBase("Lien");
+        composer.click("MenuBaseFermer");
+        QCOMPARE(*readFile(original), before);
+        QVERIFY(!QFileInfo(composer.path("Lien/Lien.bdd")).isSymLink());
+    }
+
     void aNewBaseAsksForItsOwnDocument()
     {
         Composer composer;
