@@ -4,7 +4,6 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
-#include "common/documents/memo/memolinks.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -298,11 +297,10 @@ QString Session::openLinked(Kind kind, const QString &link, const QString &quest
 {
     if (link.isEmpty())
         return {};
-    const QString copied = copiedWithMemo(link, memo()->path());
-    const QString found = copied.isEmpty() ? findStoredFile(link, memo()->path()) : copied;
+    const QString found = findStoredFile(link, memo()->path());
     const QString path = found.isEmpty() ? link : found;
     const bool isThere = FileExists(QFileInfo(memo()->path()).dir().absoluteFilePath(link));
-    const QString name = isThere && copied.isEmpty() ? link : path;
+    const QString name = isThere ? link : path;
 
     const Document *open = document(kind);
     if (open && (sameFile(open->path(), path) || !confirmed(question)))

@@ -246,7 +246,7 @@ void BiblioDocument::renameModele(const QString &from, const QString &to)
 
 Document::Snapshot BiblioDocument::snapshot() const
 {
-    return [references = m_references.toVector()] { return writeBibliographie(references); };
+    return [references = m_references.toVector()](const QString &) { return writeBibliographie(references); };
 }
 
 std::optional<RecordId> BiblioDocument::holderOf(

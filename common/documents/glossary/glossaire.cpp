@@ -173,7 +173,7 @@ void GlossaireDocument::removeSujet(const QString &sujet)
 
 Document::Snapshot GlossaireDocument::snapshot() const
 {
-    return [termes = m_termes.toVector()] { return writeGlossaire(termes); };
+    return [termes = m_termes.toVector()](const QString &) { return writeGlossaire(termes); };
 }
 
 void GlossaireDocument::takeInAll(std::vector<TermeGlossaire> termes)

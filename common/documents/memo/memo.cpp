@@ -182,7 +182,10 @@ Outcome MemoDocument::load(const QString &path)
     m_isTreeWrong = !content;
     if (!content)
         return Outcome::failed(content.reason());
-    content->branches.front().item.nom = fileNamePart(path);
+    QString &nom = content->branches.front().item.nom;
+    for (QString *link : { &content->links.glossaire, &content->links.bibliographie })
+        *link = loadedLink(*link, path, nom);
+    nom = fileNamePart(path);
     showProgress("Création de l'arbre Zozi...");
     setContent(std::move(*content));
     setPath(path);
@@ -261,7 +264,11 @@ MemoContent MemoDocument::savedContent() const
 
 Document::Snapshot MemoDocument::snapshot() const
 {
-    return [memo = savedContent()] { return writeMemo(memo); };
+    return [memo = savedContent()](const QString &path) mutable {
+        for (QString *link : { &memo.links.glossaire, &memo.links.bibliographie })
+            *link = storedLink(*link, path);
+        return writeMemo(memo);
+    };
 }
 
 void MemoDocument::anchorLinks()
@@ -289,8 +296,6 @@ void MemoDocument::adoptPath(const QString &path)
 
 void MemoDocument::setLinks(MemoLinks links)
 {
-    links.glossaire = storedLink(links.glossaire, path());
-    links.bibliographie = storedLink(links.bibliographie, path());
     if (links == m_links)
         return;
     m_links = std::move(links);

@@ -4,26 +4,51 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <algorithm>
 
-QString copiedWithMemo(const QString &link, const QString &memoPath)
+namespace
 {
-    const QString memo = fileNamePart(memoPath);
-    const QDir folder = QFileInfo(memoPath).absoluteDir();
-    const bool isOutside = QDir::isAbsolutePath(link) && folder.relativeFilePath(link).startsWith("../");
-    QDir above = QFileInfo(link).absoluteDir();
-    for (; isOutside && !above.isRoot(); above.setPath(QFileInfo(above.path()).path())) {
-        const QString copy = folder.filePath(above.relativeFilePath(link));
-        if (FileExists(above.filePath(memo)) && FileExists(copy))
-            return copy;
-    }
-    return {};
+
+const QString mark = "/./"; // changes nothing for any reader of the path
+
+// The folder of an absolute link and those above it, but for the root.
+QStringList foldersOf(const QString &link)
+{
+    QStringList folders;
+    for (QString path = QFileInfo(QDir::cleanPath(link)).path(); path != "/"; path = QFileInfo(path).path())
+        folders << path;
+    return folders;
 }
+
+bool leadsOut(const QString &link, const QString &memoPath)
+{
+    const QString own = QFileInfo(memoPath).absolutePath();
+    const auto isOwn = [&](const QString &folder) { return sameFile(folder, own); };
+    return link.startsWith('/') && std::ranges::none_of(foldersOf(link), isOwn);
+}
+
+} // namespace
 
 QString storedLink(const QString &link, const QString &memoPath)
 {
-    return copiedWithMemo(link, memoPath).isEmpty()
-        ? link
-        : QFileInfo(memoPath).absoluteDir().relativeFilePath(link);
+    return leadsOut(link, memoPath) ? QFileInfo(link).path() + mark + fileNamePart(link) : link;
+}
+
+QString loadedLink(const QString &stored, const QString &memoPath, const QString &storedName)
+{
+    if (stored.contains(mark))
+        return QDir::cleanPath(stored);
+    if (!leadsOut(stored, memoPath))
+        return stored;
+    const QDir own = QFileInfo(memoPath).absoluteDir();
+    for (const QDir folder : foldersOf(stored)) {
+        const QString copy = own.filePath(folder.relativeFilePath(stored));
+        if (FileExists(copy)
+            && (FileExists(folder.filePath(fileNamePart(memoPath)))
+                || FileExists(folder.filePath(fileNamePart(storedName)))))
+            return copy;
+    }
+    return stored;
 }
 
 LinkAnchor::LinkAnchor(const QString &memoPath)

@@ -51,7 +51,7 @@ Outcome Document::write(const QString &path, FileState &written)
         m_changed = false;
         // The worker thread also frees the copy, which takes as long as making it.
         return whileWaiting({}, [&] {
-            const QByteArray bytes = std::exchange(records, {})();
+            const QByteArray bytes = std::exchange(records, {})(path);
             const Outcome outcome = writeFile(path, bytes, m_saved ? m_path : "");
             written = stateOf(path, bytes);
             return outcome;

@@ -47,7 +47,7 @@ signals:
 
 protected:
     // Makes the bytes of the file from a copy of the records as they stand now. It runs on a worker thread.
-    using Snapshot = std::function<QByteArray()>;
+    using Snapshot = std::function<QByteArray(const QString &path)>;
     virtual Snapshot snapshot() const = 0;
     // Called with the new path before the snapshot is taken, and with the old one after a failure.
     virtual void adoptPath(const QString &path) { Q_UNUSED(path) }

@@ -311,6 +311,71 @@ private slots:
         }
     }
 
+    // Each case ends with the memo being opened, and names the glossary that comes with it.
+    void aChosenLinkLeadsToItsFileFromEveryPlace_data()
+    {
+        QTest::addColumn<QList<QStringList>>("steps");
+        QTest::addColumn<QString>("memo");
+        QTest::addColumn<QString>("glossary");
+
+        const QStringList copy{ "cp", "-r", "Cours", "Copie" };
+        QTest::addRow("a copied folder that moves") << QList<QStringList>{ copy,
+            { "choose", "Copie/a.MMO", "Cours/a.GLO" }, { "mkdir", "2026" }, { "mv", "Copie", "2026" } }
+                                                    << "2026/Copie/a.MMO"
+                                                    << "Cours/a.GLO";
+        QTest::addRow("saved over an older copy")
+            << QList<QStringList>{ copy, { "save", "Cours/a.MMO", "Copie/a.MMO" } } << "Copie/a.MMO"
+            << "Cours/a.GLO";
+        QTest::addRow("a file of that name made later") << QList<QStringList>{ { "mkdir", "Autre" },
+            { "cp", "Cours/a.MMO", "Autre/a.MMO" }, { "choose", "Autre/a.MMO", "Cours/a.GLO" },
+            { "cp", "Cours/a.GLO", "Autre/a.GLO" } } << "Autre/a.MMO"
+                                                        << "Cours/a.GLO";
+        QTest::addRow("a copy under another name")
+            << QList<QStringList>{ copy, { "mv", "Copie/a.MMO", "Copie/a 2.MMO" } } << "Copie/a 2.MMO"
+            << "Copie/a.GLO";
+        QTest::addRow("a copy of a folder that is reached by another path")
+            << QList<QStringList>{ { "ln", "-s", "Cours", "Lien" }, { "choose", "Lien/a.MMO", "Cours/a.GLO" },
+                   copy }
+            << "Copie/a.MMO"
+            << "Copie/a.GLO";
+    }
+    void aChosenLinkLeadsToItsFileFromEveryPlace()
+    {
+        QFETCH(const QList<QStringList>, steps);
+        QFETCH(const QString, memo);
+        QFETCH(const QString, glossary);
+        const auto choose = [&](const QString &memo, const QString &glossary) {
+            QVERIFY(session->open(Kind::Memo, file(memo)));
+            session->memo()->setLinks({ .glossaire = file(glossary), .closeLinkedFiles = true });
+            QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+            QVERIFY(session->close(Kind::Glossaire)); // the one that was linked before
+        };
+        QVERIFY(QDir(host->folder.path()).mkpath("Cours"));
+        openChangedGlossary("Cours/a.GLO");
+        QVERIFY(session->save(Kind::Glossaire) && session->close(Kind::Glossaire));
+        openChangedMemo("Cours/a.MMO");
+        QVERIFY(session->save(Kind::Memo) && session->close(Kind::Memo));
+        choose("Cours/a.MMO", "Cours/a.GLO");
+
+        for (const QStringList &step : steps) {
+            if (step[0] == "choose") {
+                choose(step[1], step[2]);
+            } else if (step[0] == "save") {
+                QVERIFY(session->open(Kind::Memo, file(step[1])));
+                QVERIFY(session->saveAs(Kind::Memo, file(step[2])));
+                QVERIFY(session->close(Kind::Memo));
+            } else {
+                QProcess command;
+                command.setWorkingDirectory(host->folder.path());
+                command.start(step[0], step.mid(1));
+                QVERIFY(command.waitForFinished() && command.exitCode() == 0);
+            }
+        }
+        QVERIFY(session->open(Kind::Memo, file(memo)) && session->glossaire());
+        QCOMPARE(session->glossaire()->path(), file(glossary));
+        QCOMPARE(session->memo()->links().glossaire, file(glossary)); // as the user chose it
+    }
+
     void aLinkThatLeadsNowhereClosesNothing()
     {
         openChangedMemo("a.MMO");
