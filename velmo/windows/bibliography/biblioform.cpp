@@ -157,7 +157,11 @@ void BiblioForm::connectDocument()
     connect(document, &BiblioDocument::referenceRemoved, this, &BiblioForm::referenceChanged);
     connect(document, &BiblioDocument::reset, this, [=, this] {
         showThemes();
+        const QString theme = m_ui->ListeTheme->currentText();
+        const bool isTyped = theme != m_shown.theme;
         showTheme(document->hasTheme(m_theme) ? m_theme : document->themes().value(0));
+        if (isTyped)
+            m_ui->ListeTheme->setEditText(theme);
         if (m_loaded)
             followDocument();
     });
@@ -226,6 +230,8 @@ void BiblioForm::showTheme(const QString &theme)
 {
     BusyScope busy;
     m_theme = theme;
+    if (!m_loaded)
+        m_shown.theme = theme; // where a new reference goes
     m_ui->ListeTheme->setCurrentIndex(m_ui->ListeTheme->findText(theme, Qt::MatchExactly));
     m_ui->ListeTheme->setEditText(theme);
     RecordView *list = m_ui->ListBibliographique;

@@ -26,6 +26,8 @@ private slots:
     void deletingAsksAboutWhatWasTyped_data();
     void deletingAsksAboutWhatWasTyped();
     void anotherThemeKeepsTheFields();
+    void aTypedThemeStays_data();
+    void aTypedThemeStays();
     void whatWasGivenUpIsNoNewReference();
     void theWheelChangesNoModel();
     void closingAppliesWhatWasTyped();
@@ -237,6 +239,39 @@ void tst_BiblioForm::deletingAsksAboutWhatWasTyped()
     QVERIFY(m_program->click(command));
     QCOMPARE(text("TextTitre"), "");
     QVERIFY(!biblio().find("[Un 01]", "Art"));
+}
+
+void tst_BiblioForm::aTypedThemeStays_data()
+{
+    QTest::addColumn<QString>("chosen");
+    QTest::addColumn<QString>("command");
+    QTest::newRow("a new reference, another theme renamed") << ""
+                                                            << "MenuBiblioRenommeTheme";
+    QTest::newRow("a new reference, another theme deleted") << ""
+                                                            << "MenuBiblioSupprimeTheme";
+    QTest::newRow("a new reference, a bibliography inserted") << ""
+                                                              << "";
+    QTest::newRow("a stored reference, its theme renamed") << "[Un 01]   A"
+                                                           << "MenuBiblioRenommeTheme";
+}
+
+void tst_BiblioForm::aTypedThemeStays()
+{
+    QFETCH(const QString, chosen);
+    QFETCH(const QString, command);
+    open(deuxThemes);
+    if (!chosen.isEmpty())
+        choose(chosen);
+    QVERIFY(m_program->fill("ListeTheme", "Romans"));
+    host().inputs << "Peinture";
+    host().answers << Answer::Yes;
+    QVERIFY(command.isEmpty() ? bool(biblio().insert(m_program->path("essai.BIB"), {}))
+                              : m_program->click(command));
+    QCOMPARE(text("ListeTheme"), "Romans");
+    QVERIFY(m_program->fill("TextAuteur", "Trois"));
+    QVERIFY(m_program->fill("TextTitre", "Z"));
+    QVERIFY(m_program->click(chosen.isEmpty() ? "AjoutBiblio" : "ModifBiblio"));
+    QCOMPARE(biblio().referenceCount("Romans"), 1);
 }
 
 void tst_BiblioForm::whatWasGivenUpIsNoNewReference()
