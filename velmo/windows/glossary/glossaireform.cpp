@@ -307,7 +307,7 @@ void GlossaireForm::followDocument()
 {
     const TermeGlossaire before = m_shown;
     TermeGlossaire typed = entered();
-    const bool isTyped = hasPendingEntry();
+    const bool isTyped = hasPendingEntry() || typed.sujet != before.sujet;
     const bool wasLoaded = m_loaded.has_value();
     // An inserted glossary may have put a term of its own in the place of this one.
     load(wasLoaded && !glossaire().contains(*m_loaded) ? glossaire().find(before.mot, before.sujet)

@@ -10,6 +10,7 @@
 #include <QMimeData>
 #include <QPlainTextEdit>
 #include <QToolButton>
+#include <QWheelEvent>
 
 using namespace velmo;
 
@@ -404,6 +405,26 @@ private slots:
         QVERIFY(program->fill("SujetEnCours", "Cuisine"));
         QVERIFY(program->click("NouveauTerme"));
         QCOMPARE(fields(), "||Cuisine");
+    }
+
+    void aTypedSubjectStaysWhenAnotherIsRenamed()
+    {
+        QVERIFY(program->fill("SujetEnCours", "Cuisine"));
+        program->host.inputs = { "Matière" };
+        QVERIFY(program->click("MenuGlossRenommeSujet"));
+        QCOMPARE(fields(), "||Cuisine");
+    }
+
+    void theWheelChangesNoSubject()
+    {
+        QVERIFY(program->fill("TextMot", "zinc"));
+        auto *box = program->find<QComboBox>("ListeSujet");
+        for (const int way : { -120, 120 }) {
+            QWheelEvent turn({ 5, 5 }, { 5, 5 }, {}, { 0, way }, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+            QApplication::sendEvent(box, &turn);
+            QCOMPARE(fields(), "zinc||Chimie");
+            QCOMPARE(terms(), "Chimie: acide oxygène");
+        }
     }
 
     void enterOnANewWordEmptiesTheDefinition()
