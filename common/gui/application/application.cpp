@@ -4,6 +4,7 @@
 #include "common/core/unattended.h"
 #include "common/gui/application/afterevent.h"
 #include "common/gui/application/appearance.h"
+#include "common/gui/windowparts/windowplace.h"
 
 #include <QEvent>
 #include <QLibrary>
@@ -114,6 +115,7 @@ Application::Application(int &argc, char **argv)
     setAttribute(Qt::AA_DontUseNativeDialogs);
     installProgramStyle();
     keepPaletteLight();
+    keepWindowsOnScreen();
     connect(this, &QGuiApplication::commitDataRequest, this, [this](QSessionManager &manager) {
         if (!maySessionEnd(manager.allowsInteraction()))
             manager.cancel();

@@ -3,8 +3,9 @@
 #include "common/core/host.h"
 #include "common/core/settings.h"
 
-#include <QEvent>
-#include <QGuiApplication>
+#include <QApplication>
+#include <QDialog>
+#include <QResizeEvent>
 #include <QScreen>
 #include <QWidget>
 
@@ -14,6 +15,13 @@ namespace
 constexpr int twipsPerScreenPixel = 15;
 constexpr QMargins frameRoom(8, 40, 8, 8); // the real frame is known only once the window shows
 enum StoredState { Normal, Minimised, Maximised };
+
+void fitSize(QWidget &window)
+{
+    const QSize size = window.size().boundedTo(window.screen()->availableSize().shrunkBy(frameRoom));
+    if (size != window.size())
+        window.resize(size);
+}
 
 // Not before it shows, nor while the desktop has yet to maximise the main window around it.
 bool knowsItsSize(const QWidget &area)
@@ -30,8 +38,66 @@ QRect reachable(const QWidget &window, const QRect &place)
                                    : place.translated(-qMin(place.left(), 0), -qMin(place.top(), 0));
     }
     const QScreen *screen = QGuiApplication::screenAt(place.center());
-    return moveInside(place, (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry());
+    const QRect room = (screen ? screen : QGuiApplication::primaryScreen())->availableGeometry();
+    // A frame that is smaller than it might be lets a window stand where it stood. At the very top there is
+    // no room for any title.
+    return place.top() > room.top() && room.contains(place)
+        ? place
+        : moveInside(place, room.marginsRemoved(frameRoom));
 }
+
+// The user may still make a window as large as they like, and move it anywhere.
+class ScreenGuard : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const bool shows = event->type() == QEvent::Show;
+        if ((!shows && event->type() != QEvent::Resize) || event->spontaneous() || !watched->isWidgetType())
+            return false;
+        auto &window = *static_cast<QWidget *>(watched);
+        if (!hasAPlaceOfItsOwn(window))
+            return false;
+        if (shows) {
+            fitSize(window);
+            if (qobject_cast<QDialog *>(watched) && !window.testAttribute(Qt::WA_Moved))
+                placeHighDialog(window);
+        } else if (grows(*static_cast<QResizeEvent *>(event))) {
+            moveOntoScreen(window);
+        }
+        return false;
+    }
+
+private:
+    static bool hasAPlaceOfItsOwn(const QWidget &window)
+    {
+        return (window.windowType() == Qt::Window || window.windowType() == Qt::Dialog) && window.isVisible()
+            && !(window.windowState() & (Qt::WindowMaximized | Qt::WindowFullScreen | Qt::WindowMinimized));
+    }
+    static bool grows(const QResizeEvent &change)
+    {
+        return change.size().expandedTo(change.oldSize()) != change.oldSize();
+    }
+    // Qt centres dialogs. It does not know the frame yet: the title of a high one would be above the screen.
+    static void placeHighDialog(QWidget &dialog)
+    {
+        const QRect screen = dialog.screen()->availableGeometry();
+        QRect place = dialog.rect();
+        place.moveCenter(screen.marginsRemoved(frameRoom).center());
+        if (place.height() > screen.height() - 2 * frameRoom.top())
+            dialog.move(place.topLeft());
+    }
+    static void moveOntoScreen(QWidget &window)
+    {
+        const QPoint place
+            = moveInside(window.frameGeometry(), window.screen()->availableGeometry()).topLeft();
+        if (place != window.pos())
+            window.move(place);
+    }
+};
 
 } // namespace
 
@@ -41,6 +107,11 @@ QRect moveInside(QRect place, const QRect &area)
     place.moveLeft(qBound(area.left(), place.left(), area.right() + 1 - place.width()));
     place.moveTop(qBound(area.top(), place.top(), area.bottom() + 1 - place.height()));
     return place;
+}
+
+void keepWindowsOnScreen()
+{
+    qApp->installEventFilter(new ScreenGuard(qApp));
 }
 
 WindowPlace::WindowPlace(QWidget *window, const QString &section)
@@ -53,8 +124,7 @@ WindowPlace::WindowPlace(QWidget *window, const QString &section)
 
 void WindowPlace::fitScreen()
 {
-    const QSize room = m_window->screen()->availableSize().shrunkBy(frameRoom);
-    m_window->resize(m_window->size().boundedTo(room));
+    fitSize(*m_window);
 }
 
 void WindowPlace::restore()

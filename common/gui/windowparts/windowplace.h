@@ -9,6 +9,10 @@ class QWidget;
 // Moves a place by as little as gets it inside the area, and cuts what is larger than that.
 QRect moveInside(QRect place, const QRect &area);
 
+// From now on a window that the program shows is no larger than the screen, and moves when its contents make
+// it grow past an edge.
+void keepWindowsOnScreen();
+
 // Remembers where a window stands, in the keys `left`, `top`, `width`, `height` (twips) and `windowstate` of
 // a section of the settings. Make it with the window (for a document window: its QMdiSubWindow). A maximised
 // window keeps the place it had before, and goes back to it when it is restored.

@@ -2,11 +2,13 @@
 #include "common/gui/windowparts/windowplace.h"
 #include "tests/support/testhost.h"
 
+#include <QDialog>
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QScreen>
 #include <QTest>
+#include <QWindow>
 
 class tst_WindowPlace : public QObject
 {
@@ -16,6 +18,8 @@ private slots:
     void restartsKeepThePlace();
     void maximisedKeepsNormalPlace();
     void comesBackFromLostScreen();
+    void aStoredPlaceKeepsItsTitleOnTheScreen();
+    void whatTheProgramShowsFitsTheScreen();
     void documentWindow();
     void documentInWindowYetToGrow();
 
@@ -75,6 +79,42 @@ void tst_WindowPlace::comesBackFromLostScreen()
     const QRect screen = window.screen()->availableGeometry();
     QVERIFY(screen.contains(window.geometry()));
     QCOMPARE(window.height(), 200);
+}
+
+// With larger texts the same window has become higher than the screen.
+void tst_WindowPlace::aStoredPlaceKeepsItsTitleOnTheScreen()
+{
+    m_host.settings().PutIniInt("Titre", "top", 30 * 15);
+    m_host.settings().PutIniInt("Titre", "height", 300 * 15);
+    QMainWindow window;
+    const QRect screen = window.screen()->availableGeometry();
+    auto *content = new QWidget;
+    content->setMinimumHeight(screen.height() - 10);
+    window.setCentralWidget(content);
+    WindowPlace(&window, "Titre").restore();
+    QVERIFY(window.y() >= 30);
+}
+
+void tst_WindowPlace::whatTheProgramShowsFitsTheScreen()
+{
+    QDialog dialog;
+    const QRect screen = dialog.screen()->availableGeometry();
+    dialog.resize(300, screen.height() + 100);
+    dialog.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&dialog));
+    QVERIFY(dialog.height() > screen.height() / 2);
+    QVERIFY(screen.contains(dialog.frameGeometry()));
+
+    dialog.resize(300, 200);
+    dialog.move(100, screen.bottom() - 250);
+    dialog.resize(300, 400); // more choices have come up
+    QVERIFY(screen.contains(dialog.frameGeometry()));
+    QCOMPARE(dialog.height(), 400);
+    QCOMPARE(dialog.x(), 100);
+
+    const QSize chosen(300, screen.height() + 100);
+    dialog.windowHandle()->resize(chosen); // as the desktop does when the user pulls at the frame
+    QTRY_COMPARE(dialog.size(), chosen);
 }
 
 void tst_WindowPlace::documentWindow()
