@@ -112,8 +112,12 @@ void MemoForm::connectTree()
             m_ui->ZoneSaisie->focusName();
     });
     connect(tree, &QAbstractItemView::doubleClicked, this, &MemoForm::openItem);
-    connect(tree, &QWidget::customContextMenuRequested, this,
-        [this, tree](const QPoint &place) { emit editMenuRequested(tree->viewport()->mapToGlobal(place)); });
+    connect(tree, &QWidget::customContextMenuRequested, this, [this, tree](const QPoint &place) {
+        // After "Non" another item is still chosen, and the commands would take that one.
+        const QModelIndex clicked = tree->indexAt(place);
+        if (!clicked.isValid() || clicked == tree->currentIndex())
+            emit editMenuRequested(tree->viewport()->mapToGlobal(place));
+    });
 }
 
 bool MemoForm::eventFilter(QObject *, QEvent *event)

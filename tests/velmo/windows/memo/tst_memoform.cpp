@@ -497,6 +497,16 @@ private slots:
                 offered << action->text().remove('&');
         QCOMPARE(offered, QStringList({ "Couper", "Copier" }));
         menu->close();
+
+        QVERIFY(program->fill("NomFeuille", "Billet"));
+        const QRect node = tree().visualRect(tree().indexAbove(tree().currentIndex()));
+        program->host.answers = { Answer::No, Answer::Yes };
+        for (const bool leaves : { false, true }) {
+            QTest::mouseClick(tree().viewport(), Qt::RightButton, {}, node.center());
+            program->rightClick(*tree().viewport(), node.center());
+            QCOMPARE(menu->isVisible(), leaves); // else it would cut the sheet, at the place of the node
+        }
+        menu->close();
     }
 
     void namesAreTypedOneAfterTheOther()
