@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 #include "common/documents/memo/memolinks.h"
+#include "common/gui/application/afterevent.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_memofields.h"
 
@@ -61,7 +62,7 @@ MemoFields::MemoFields(QWidget *parent)
     connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoFields::removeClicked);
     connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, &MemoFields::sheetDataClicked);
     connectKeywords();
-    fill({});
+    load({}, false);
 }
 
 MemoFields::~MemoFields() = default;
@@ -74,6 +75,7 @@ void MemoFields::load(const MemoItem &item, bool isRoot)
     if (isRoot)
         m_loaded.nom.clear();
     m_feuille = item.feuille;
+    showKeywords(item.motsCles);
     fill(unchanged());
 }
 
@@ -103,7 +105,6 @@ void MemoFields::fill(const MemoItem &entry)
         widget->setVisible(m_feuille);
     if (naming) // the next name can be typed at once
         nameBox()->setFocus();
-    showKeywords(entry.motsCles);
     updateHelpLines();
     noteChange();
 }
@@ -113,11 +114,13 @@ MemoItem MemoFields::entry() const
     MemoItem entry;
     entry.feuille = m_feuille;
     entry.nom = oneLine(nameBox()->text());
+    // A keyword that was typed and never put into the list is meant to be there, in place of a corrected one.
+    const QString typed = typedKeyword();
+    const int corrected = typed.isEmpty() ? -1 : m_shownKeyword.row();
     for (int row = 0; row < m_ui->ListMotsCles->count(); ++row)
-        entry.motsCles << m_ui->ListMotsCles->item(row)->text();
-    // A keyword that was typed and never put into the list is meant to be one.
-    const QString typed = trimBlanks(m_ui->MotCles->text());
-    if (m_ui->MotCles->isModified() && !typed.isEmpty() && !entry.motsCles.contains(typed))
+        if (row != corrected)
+            entry.motsCles << m_ui->ListMotsCles->item(row)->text();
+    if (!typed.isEmpty() && !entry.motsCles.contains(typed))
         entry.motsCles << typed;
     if (m_feuille)
         copySheetData(m_sheetData, entry);
@@ -179,17 +182,16 @@ void MemoFields::anchorLinks(LinkAnchor &anchor)
     anchor.apply(m_sheetData);
 }
 
-// What was typed goes over to the other kind.
+// What was typed goes over to the other kind. Both have the same keywords.
 void MemoFields::changeKind(bool feuille)
 {
     if (feuille != m_feuille) {
-        const MemoItem before = unchanged();
-        const MemoItem typed = entry();
+        const QString before = unchanged().nom;
+        const QString typed = entry().nom;
         m_feuille = feuille;
         MemoItem now = unchanged();
-        if (typed.nom != before.nom)
-            now.nom = typed.nom;
-        now.motsCles = typed.motsCles;
+        if (typed != before)
+            now.nom = typed;
         copySheetData(m_sheetData, now);
         fill(now);
     }
@@ -238,12 +240,7 @@ void MemoFields::connectKeywords()
     connect(m_ui->ModifierMotCle, &QAbstractButton::clicked, this, &MemoFields::modifyKeyword);
     connect(m_ui->EffacerMotCle, &QAbstractButton::clicked, this, &MemoFields::removeKeyword);
     connect(m_ui->VideListe, &QAbstractButton::clicked, this, &MemoFields::clearKeywords);
-    connect(m_ui->ListMotsCles, &QListWidget::itemSelectionChanged, this, [this] {
-        const auto chosen = m_ui->ListMotsCles->selectedItems();
-        if (!chosen.isEmpty())
-            m_ui->MotCles->setText(chosen.first()->text());
-        updateKeywordButtons();
-    });
+    connect(m_ui->ListMotsCles, &QListWidget::itemSelectionChanged, this, &MemoFields::showChosenKeyword);
     m_ui->ListMotsCles->installEventFilter(this);
 }
 
@@ -261,6 +258,42 @@ void MemoFields::showKeywords(const QStringList &keywords)
     m_ui->ListMotsCles->addItems(keywords);
     m_ui->MotCles->clear();
     updateKeywordButtons();
+}
+
+void MemoFields::showChosenKeyword()
+{
+    updateKeywordButtons();
+    const QModelIndex chosen = m_ui->ListMotsCles->selectionModel()->selectedIndexes().value(0);
+    if (chosen == m_shownKeyword)
+        return;
+    if (chosen.isValid() && !typedKeyword().isEmpty()) // a question and a change of the list have to wait
+        return runAfterEvent(this, [this] { leaveTypedKeyword(); });
+    m_shownKeyword = chosen;
+    if (chosen.isValid())
+        m_ui->MotCles->setText(chosen.data().toString());
+}
+
+// The user has chosen another keyword in the list.
+void MemoFields::leaveTypedKeyword()
+{
+    QListWidget *list = m_ui->ListMotsCles;
+    const QPersistentModelIndex chosen = list->selectionModel()->selectedIndexes().value(0);
+    if (!chosen.isValid() || typedKeyword().isEmpty())
+        return;
+    if (settleKeyword()) {
+        list->setCurrentIndex(chosen);
+        noteKeywordChange();
+    } else {
+        list->setCurrentIndex(m_shownKeyword);
+        m_ui->MotCles->setFocus(); // a letter in the list would choose again
+    }
+}
+
+// What stands in the field and not in the list; empty when there is no such word.
+QString MemoFields::typedKeyword() const
+{
+    const QString typed = trimBlanks(m_ui->MotCles->text());
+    return m_ui->MotCles->isModified() && typed != m_shownKeyword.data().toString() ? typed : QString();
 }
 
 void MemoFields::updateKeywordButtons()
@@ -309,19 +342,18 @@ void MemoFields::replaceKeyword(QListWidgetItem *keyword)
 {
     const QString typed = trimBlanks(m_ui->MotCles->text());
     takeKeyword(keyword);
-    m_ui->ListMotsCles->addItem(typed);
+    if (m_ui->ListMotsCles->findItems(typed, Qt::MatchExactly).isEmpty())
+        m_ui->ListMotsCles->addItem(typed);
 }
 
 bool MemoFields::settleKeyword()
 {
-    const auto chosen = m_ui->ListMotsCles->selectedItems();
-    const QString typed = trimBlanks(m_ui->MotCles->text());
-    if (chosen.isEmpty() || !m_ui->MotCles->isModified() || typed.isEmpty()
-        || typed == chosen.first()->text())
+    if (typedKeyword().isEmpty())
         return true;
-    const Answer answer = askKeywordChange(*chosen.first());
-    if (answer == Answer::Yes)
-        replaceKeyword(chosen.first());
+    QListWidgetItem *corrected = m_ui->ListMotsCles->itemFromIndex(m_shownKeyword);
+    const Answer answer = corrected ? askKeywordChange(*corrected) : Answer::No;
+    if (answer != Answer::Cancel)
+        replaceKeyword(answer == Answer::Yes ? corrected : nullptr);
     return answer != Answer::Cancel;
 }
 
@@ -337,6 +369,7 @@ void MemoFields::removeKeyword()
 
 void MemoFields::takeKeyword(QListWidgetItem *keyword)
 {
+    m_ui->MotCles->clear();
     delete keyword;
     m_ui->ListMotsCles->clearSelection(); // the list chooses another by itself, which nobody asked for
     m_ui->MotCles->clear();

@@ -2,6 +2,7 @@
 
 #include "common/documents/memo/memoitem.h"
 
+#include <QPersistentModelIndex>
 #include <QWidget>
 #include <memory>
 
@@ -39,8 +40,8 @@ public:
     void setName(const QString &nom);
     // The program has given the loaded item another name: the field shows it, unless the user typed one.
     void followName(const QString &nom);
-    // A keyword that was chosen in the list and corrected below it takes the place of the old one, if the
-    // user says so. False when the user cancels.
+    // Puts a typed keyword into the list. One that was chosen there and corrected below it takes the place of
+    // the old one, if the user says so. False when the user cancels.
     bool settleKeyword();
     void focusName(); // while it shows
     // Author, references, linked files and text of a sheet.
@@ -67,6 +68,9 @@ private:
 
     void connectKeywords();
     void showKeywords(const QStringList &keywords);
+    void showChosenKeyword();
+    void leaveTypedKeyword();
+    QString typedKeyword() const;
     void updateKeywordButtons();
     void noteKeywordChange();
     void addKeyword();
@@ -80,6 +84,7 @@ private:
     MemoItem m_loaded;
     MemoItem m_sheetData; // what the sheet editor gave, or the item had
     bool m_feuille = false; // what the fields are for
+    QPersistentModelIndex m_shownKeyword; // of the list, the one that is being corrected below it
 };
 
 } // namespace velmo

@@ -357,6 +357,61 @@ private slots:
         QCOMPARE(program->window().window(Kind::Memo)->hasPendingEntry(), answer == Answer::Cancel);
     }
 
+    void aClickOnAnotherKeywordDropsNoTypedOne_data()
+    {
+        QTest::addColumn<int>("chosen"); // before the typing; -1 for none
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QList<Answer>>("answers");
+        QTest::addColumn<QStringList>("after");
+        const QList<Answer> yes{ Answer::Yes }, no{ Answer::No }, cancel{ Answer::Cancel };
+        QTest::newRow("a new one") << -1 << "sable" << QList<Answer>()
+                                   << QStringList({ "mer", "vent", "sable" });
+        QTest::newRow("corrected") << 0 << "marée" << yes << QStringList({ "vent", "marée" });
+        QTest::newRow("a further one") << 0 << "marée" << no << QStringList({ "mer", "vent", "marée" });
+        QTest::newRow("one that is there") << 0 << "vent" << yes << QStringList("vent");
+        QTest::newRow("cancelled") << 0 << "marée" << cancel << QStringList();
+    }
+    void aClickOnAnotherKeywordDropsNoTypedOne()
+    {
+        QFETCH(const int, chosen);
+        QFETCH(const QString, typed);
+        QFETCH(const QList<Answer>, answers);
+        QFETCH(const QStringList, after);
+        memo().add(memo().root(), { "Lettre", true, { "mer", "vent" } });
+        choose("Lettre");
+        if (chosen >= 0)
+            program->clickRow("ListMotsCles", chosen);
+        QVERIFY(program->fill("MotCles", typed));
+        QVERIFY(program->window().window(Kind::Memo)->hasPendingEntry());
+
+        program->host.answers = { answers.begin(), answers.end() };
+        program->clickRow("ListMotsCles", 1);
+        QApplication::processEvents();
+        QCOMPARE(program->host.questions.size(), answers.size());
+        QVERIFY(program->window().window(Kind::Memo)->hasPendingEntry());
+        if (after.isEmpty()) {
+            QCOMPARE(program->find<QListWidget>("ListMotsCles")->selectedItems().value(0)->text(), "mer");
+            QCOMPARE(text("MotCles"), typed);
+            return;
+        }
+        QCOMPARE(text("MotCles"), "vent");
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(memo().root()->child(0)->item().motsCles, after);
+        QCOMPARE(program->host.questions.size(), answers.size());
+    }
+
+    void aCopyHasTheCorrectedKeyword()
+    {
+        memo().add(memo().root(), { "Lettre", true, { "mer", "vent" } });
+        choose("Lettre");
+        program->clickRow("ListMotsCles", 0);
+        QVERIFY(program->fill("MotCles", "marée"));
+        QVERIFY(program->click("MenuEditionCopier"));
+        program->host.answers = { Answer::Yes }; // the original stays as it was
+        QVERIFY(program->click("MenuEditionColler"));
+        QCOMPARE(memo().root()->child(1)->item().motsCles, QStringList({ "vent", "marée" }));
+    }
+
     // --- The tree
 
     void theRootShowsOnlyItsKeywords()
