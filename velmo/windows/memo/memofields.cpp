@@ -198,6 +198,13 @@ void MemoFields::changeKind(bool feuille)
     nameBox()->setFocus();
 }
 
+void MemoFields::returnToItem()
+{
+    const bool isForItem = m_loaded.feuille || sameSheetData(m_sheetData, unchanged());
+    if (m_feuille != m_loaded.feuille && trimBlanks(nameBox()->text()).isEmpty() && isForItem)
+        changeKind(m_loaded.feuille);
+}
+
 void MemoFields::noteChange()
 {
     const bool changes = hasChanges();

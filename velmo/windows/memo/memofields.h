@@ -36,6 +36,10 @@ public:
     // Data of a sheet were typed, and then the user turned to nodes, which have none.
     bool hasHiddenSheetData() const;
 
+    // Turns back to the kind of the loaded item, unless what was typed needs an item of its own: it has a
+    // name, or it is a sheet's data over a node.
+    void returnToItem();
+
     void setDeletable(bool deletable);
     void setName(const QString &nom);
     // The program has given the loaded item another name: the field shows it, unless the user typed one.

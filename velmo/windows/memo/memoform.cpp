@@ -196,6 +196,7 @@ bool MemoForm::hasPendingEntry() const
 // What the user would have clicked: Modifier while kind and name are those of the item, else Ajouter.
 bool MemoForm::applyPendingEntry()
 {
+    m_ui->ZoneSaisie->returnToItem();
     const MemoItem entry = m_ui->ZoneSaisie->entry();
     const MemoNode *node = selected();
     const QString loadedName = node->isRoot() ? QString() : node->item().nom;

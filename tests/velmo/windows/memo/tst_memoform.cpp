@@ -160,6 +160,10 @@ private slots:
         QTest::newRow("another name is another node")
             << "Noeud" << Answer::Yes << "Été Saison Lettre:Bonjour";
         QTest::newRow("a sheet's text") << "Texte" << Answer::Yes << "Été Lettre:Bonsoir";
+        QTest::newRow("a sheet's text, then a click on nodes")
+            << "Texte, Noeud" << Answer::Yes << "Été Lettre:Bonsoir";
+        QTest::newRow("a node's keyword, then a click on sheets")
+            << "MotCle" << Answer::Yes << "Été+mer Lettre:Bonjour";
         QTest::newRow("a new sheet") << "Nouvelle" << Answer::Yes << "Été Carte:Bonsoir Lettre:Bonjour";
         QTest::newRow("a sheet without a name") << "SansNom" << Answer::Yes << "";
         QTest::newRow("dropped") << "Texte" << Answer::No << before;
@@ -176,14 +180,19 @@ private slots:
         add("Feuille", "Lettre");
         QVERIFY(program->click("MenuBaseSauver"));
 
-        choose(typed == "Texte" ? "Lettre" : "Été");
+        choose(typed.startsWith("Texte") ? "Lettre" : "Été");
         if (typed == "Noeud") {
             QVERIFY(program->fill("NomNoeud", "Saison"));
+        } else if (typed == "MotCle") {
+            QVERIFY(program->fill("MotCles", "mer"));
+            QVERIFY(program->click("OptionFeuille"));
         } else {
             QVERIFY(program->click("OptionFeuille"));
             if (typed == "Nouvelle")
                 QVERIFY(program->fill("NomFeuille", "Carte"));
             writeText("Bonsoir", "Fermer");
+            if (typed.endsWith("Noeud"))
+                QVERIFY(program->click("OptionNoeud"));
         }
         QVERIFY(!memo().isModified());
 
@@ -202,7 +211,8 @@ private slots:
         QVERIFY(saved.load(program->path("NOTES.MMO")));
         QStringList items;
         for (MemoNode *node = saved.root()->child(0); node; node = MemoDocument::next(node))
-            items << node->item().nom + (node->item().feuille ? ":" + node->item().texte.text() : "");
+            items << (QStringList(node->item().nom) + node->item().motsCles).join('+')
+                    + (node->item().feuille ? ":" + node->item().texte.text() : "");
         QCOMPARE(items.join(' '), after);
     }
 
