@@ -337,6 +337,22 @@ bool MemoDocument::isNameBelow(const MemoNode *parent, const QString &nom, const
 
 // --- What the user does
 
+// Both keep the place of the cut sheet between its old neighbours.
+
+void MemoDocument::insert(MemoNode *parent, int row, MemoNode *node)
+{
+    parent->insertChild(row, node);
+    if (m_cut && m_cut->parent == parent && row < m_cut->row)
+        ++m_cut->row;
+}
+
+void MemoDocument::takeOut(MemoNode *node)
+{
+    if (m_cut && m_cut->parent == node->parent() && node->row() < m_cut->row)
+        --m_cut->row;
+    node->parent()->takeChild(node);
+}
+
 MemoNode *MemoDocument::add(MemoNode *selected, MemoItem item)
 {
     item = tidied(std::move(item));
@@ -355,7 +371,7 @@ MemoNode *MemoDocument::add(MemoNode *selected, MemoItem item)
 
     emit aboutToInsert(parent, row);
     MemoNode *const node = new MemoNode(std::move(item));
-    parent->insertChild(row, node);
+    insert(parent, row, node);
     ++m_count;
     ++m_names[{ niveau, node->item().nom }];
     TextStore::instance().keep(node->item().texte);
@@ -400,7 +416,7 @@ void MemoDocument::remove(MemoNode *node)
         }
     emit aboutToRemove(node);
     countNames(node, node->niveau(), -1);
-    node->parent()->takeChild(node);
+    takeOut(node);
     m_count -= destroy(node);
     emit removed();
     setModified();
@@ -486,8 +502,8 @@ void MemoDocument::move(MemoNode *node, MemoNode *parent, int row)
     }
     if (node->parent() == parent && node->row() < row)
         --row;
-    node->parent()->takeChild(node);
-    parent->insertChild(row, node);
+    takeOut(node);
+    insert(parent, row, node);
     emit moved(node);
 }
 

@@ -144,6 +144,8 @@ private:
     void countNames(const MemoNode *branch, int niveau, int by);
     void rename(MemoNode *node, const QString &nom);
 
+    void insert(MemoNode *parent, int row, MemoNode *node);
+    void takeOut(MemoNode *node);
     void move(MemoNode *node, MemoNode *parent, int row);
     void exchange(MemoNode *node, MemoNode *neighbour);
     void makeNameFit(MemoNode *node, const MemoNode *newParent);

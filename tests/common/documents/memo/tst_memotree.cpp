@@ -220,6 +220,12 @@ private slots:
         QTest::newRow("its name taken") << "A[*n] b"
                                         << "add"
                                         << "A[n_ n] b";
+        QTest::newRow("an item more above it") << "A[a1 *a2 a3]"
+                                               << "add"
+                                               << "A[n a1 a2 a3]";
+        QTest::newRow("an item less above it") << "A[a1 *a2 a3]"
+                                               << "remove first"
+                                               << "A[a2 a3]";
     }
     void aCutSheetIsSavedInItsPlace()
     {
@@ -234,6 +240,8 @@ private slots:
             memo.remove(parent->parent());
         else if (meanwhile == "convert")
             memo.convert(parent);
+        else if (meanwhile == "remove first")
+            memo.remove(parent->child(0));
         else if (meanwhile == "add")
             memo.add(parent, { "n", true });
         const QString shown = Outline::write(memo.root(), nullptr);
