@@ -1,6 +1,14 @@
 #include "common/gui/widgets/plaintextedit.h"
 
+#include "common/core/longruns.h"
+
 #include <QMimeData>
+
+PlainTextEdit::PlainTextEdit(QWidget *parent)
+    : QPlainTextEdit(parent)
+{
+    wrapLongRuns(*document());
+}
 
 void PlainTextEdit::insertFromMimeData(const QMimeData *source)
 {

@@ -1,5 +1,6 @@
 #include "tarnel/core/text/unitformat.h"
 
+#include "common/core/longruns.h"
 #include "common/core/textstyle.h"
 
 #include <QTextDocument>
@@ -39,6 +40,7 @@ void setUpUnitDocument(QTextDocument &document)
     QTextOption option = document.defaultTextOption();
     option.setTabStopDistance(tabDistance / twipsPerPixel); // beyond a paragraph's own stops
     document.setDefaultTextOption(option);
+    wrapLongRuns(document);
 }
 
 const QByteArray &emptyUnit()
