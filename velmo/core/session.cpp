@@ -489,7 +489,7 @@ bool Session::askAndSave(const QList<Kind> &kinds)
         if (answer == Answer::Yes)
             toSave << kind;
     }
-    if (memo)
+    if (memo && toSave.contains(Kind::Memo)) // else the file keeps the sheet, whoever saves meanwhile
         memo->setCutSheetGivenUp(true);
     const bool saved = std::ranges::all_of(toSave, [this](Kind kind) { return saveWithEntry(kind); });
     if (memo && !saved)

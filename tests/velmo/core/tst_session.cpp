@@ -204,6 +204,25 @@ private slots:
         QVERIFY(contains("a.MMO", "Lettre"));
     }
 
+    void aCutSheetStaysInAFileThatShallNotBeSaved()
+    {
+        openChangedMemo("a.MMO");
+        session->memo()->cut(session->memo()->root()->child(1));
+        QVERIFY(session->adopt(Kind::Glossaire, std::make_unique<GlossaireDocument>(), file("a.GLO")));
+        session->glossaire()->addSujet("Divers");
+        QVERIFY(session->glossaire()->add({ "arbre", "plante", "Divers" }));
+        Options options = session->options();
+        options.autosave = true;
+        session->setOptions(options);
+        session->chooseFile = [this](Kind) {
+            session->saveUnattended(); // a signal ends the program meanwhile
+            return QString();
+        };
+        host->answers = { Answer::Yes, Answer::No, Answer::Yes };
+        QVERIFY(!session->quit());
+        QVERIFY(contains("a.MMO", "Ajout") && contains("a.MMO", "Lettre"));
+    }
+
     void whatWasOpenComesBack()
     {
         Options options = session->options();
