@@ -2,6 +2,7 @@
 
 #include <QAbstractTextDocumentLayout>
 #include <QClipboard>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QRandomGenerator>
@@ -336,6 +337,15 @@ private slots:
         writer.selectNode(writer.other);
         writer.selectNode(writer.node);
         QCOMPARE(lines(writer.document().text()), places);
+    }
+
+    void aLongRunWithoutBlanksShowsAtOnce()
+    {
+        QElapsedTimer time;
+        time.start();
+        UnitWriter writer("Il fait beau.\\par " + QByteArray(600000, 'x'));
+        writer.editor().grab();
+        QVERIFY2(time.elapsed() < 6000, qPrintable(QString("%1 ms").arg(time.elapsed())));
     }
 
     // RANDOM_SEED gives other edits.
