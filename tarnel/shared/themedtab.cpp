@@ -206,10 +206,15 @@ bool ThemedTab::canSearch() const
 
 bool ThemedTab::mayReplaceTyping(const QString &text) const
 {
+    return mayLoseTyping(QString("afficher %1 : %2").arg(textsOf(domain()).theElement, text));
+}
+
+// Names what the user is about to do.
+bool ThemedTab::mayLoseTyping(const QString &action) const
+{
     if (!hasTypedChanges()
-        || confirmed(QString("Votre saisie n'est pas enregistrée et sera perdue.\n"
-                             "Souhaitez-vous tout de même afficher %1 : %2 ?")
-                         .arg(textsOf(domain()).theElement, text),
+        || confirmed("Votre saisie n'est pas enregistrée et sera perdue.\nSouhaitez-vous tout de même "
+                + action + " ?",
             Answer::No))
         return true;
     m_leftField->resume();
@@ -351,6 +356,8 @@ void ThemedTab::refreshFields()
 
 void ThemedTab::clearFields()
 {
+    if (!mayLoseTyping("vider les champs de saisie"))
+        return;
     elementList()->select({}); // else Modify would give it what is typed next
     emptyFields();
     emit commandsChanged();

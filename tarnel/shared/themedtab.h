@@ -44,7 +44,7 @@ public:
     virtual void modifyElement() = 0;
     virtual void deleteElement() = 0;
     virtual void search() = 0;
-    void clearFields(); // for a new element
+    void clearFields(); // for a new element; asks when that would lose what is typed
     void RenommeTheme();
     void SupprimeTheme();
 
@@ -140,6 +140,7 @@ private:
     void showChosen(std::optional<RecordId> before);
     void showSelectedAgain();
     void announceChange(RecordId element = 0);
+    bool mayLoseTyping(const QString &action) const;
     bool acceptThemeLabel(const QString &label) const;
 
     DocumentSession &m_document;

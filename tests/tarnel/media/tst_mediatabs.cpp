@@ -287,7 +287,7 @@ private slots:
             QVERIFY(!dialog.findChild<QWidget *>("Option44")->isEnabled());
         });
         QVERIFY(!p->control<QAbstractButton>("CheckSonFilm")->isChecked());
-        p->command("nouvelle");
+        answer("nouvelle", Answer::Yes);
         QCOMPARE(inSequenceForm(), fresh);
     }
 
@@ -327,7 +327,7 @@ private slots:
         QTest::mouseClick(&date, Qt::LeftButton, {}, end); // a typed year can be corrected
         QVERIFY(date.cursorPosition() > 5);
 
-        p->command("nouvelle"); // empties the date
+        answer("nouvelle", Answer::Yes); // empties the date
         QTest::mouseClick(&date, Qt::LeftButton, {}, end);
         QTest::keyClicks(&date, "12052001");
         QCOMPARE(date.displayText(), "12/05/2001");

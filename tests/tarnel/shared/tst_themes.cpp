@@ -173,6 +173,24 @@ private slots:
         QVERIFY(!p->command("modifier"));
     }
 
+    void clearingAsksForWhatIsTyped_data() { allTabs(); }
+    void clearingAsksForWhatIsTyped()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        p->select("a");
+        auto *title = p->control<QLineEdit>("Text(Titre|Terme)");
+        title->setText("typed");
+        p->host.answers = { Answer::No, Answer::Yes };
+        QVERIFY(p->click("MenuEditionInitialiser"));
+        QCOMPARE(p->lists() + title->text(), "Mer of 1: [a] of 1typed");
+        QVERIFY(p->command("nouvelle"));
+        QCOMPARE(p->lists() + title->text(), "Mer of 1: a of 1");
+        QVERIFY(p->command("nouvelle")); // nothing is lost
+        QCOMPARE(p->host.questions.size(), 2);
+    }
+
     void choosingAnElementPutsItsThemeBack()
     {
         p->show(Domain::Glossaire);
