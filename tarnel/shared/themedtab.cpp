@@ -278,6 +278,7 @@ void ThemedTab::listTheme(RecordId theme)
     m_theme = theme;
     m_texts = std::move(listing.texts);
     elementList()->setRecords(std::move(listing.order));
+    elementList()->select(m_shownElement);
     emit commandsChanged();
 }
 
@@ -304,7 +305,6 @@ void ThemedTab::reload()
 // At the first theme when there is no such one.
 void ThemedTab::reloadAt(RecordId theme)
 {
-    const auto selected = selectedElement();
     const QString typed = themeBox()->currentText();
     const QString untouched = m_theme == 0 ? defaultTheme : themeBox()->itemText(placeOfTheme(m_theme));
     readThemes();
@@ -312,7 +312,6 @@ void ThemedTab::reloadAt(RecordId theme)
     showListedTheme();
     if (m_theme == 0 || (!typed.isEmpty() && typed != untouched))
         themeBox()->setEditText(typed);
-    elementList()->select(selected);
     emit commandsChanged();
 }
 
@@ -328,7 +327,9 @@ void ThemedTab::showSelected()
 {
     if (const auto id = selectedElement()) {
         showListedTheme(); // another one may have been typed and given up
-        if (!showFields(*id))
+        if (showFields(*id))
+            m_shownElement = *id;
+        else
             elementList()->select({});
     }
     emit commandsChanged();
@@ -354,13 +355,20 @@ void ThemedTab::refreshFields()
         showFields(*id);
 }
 
+// Else Modify would give it what the fields hold next.
+void ThemedTab::leaveElement()
+{
+    m_shownElement = 0;
+    elementList()->select({});
+    emit commandsChanged();
+}
+
 void ThemedTab::clearFields()
 {
     if (!mayLoseTyping("vider les champs de saisie"))
         return;
-    elementList()->select({}); // else Modify would give it what is typed next
+    leaveElement();
     emptyFields();
-    emit commandsChanged();
 }
 
 bool ThemedTab::showElement(RecordId id)
@@ -484,8 +492,7 @@ void ThemedTab::pasteElement(RecordId id)
             QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));
     if (!mayReplaceTyping((*copied)->text))
         return;
-    elementList()->select({});
-    emit commandsChanged();
+    leaveElement();
     if (!showFields(id))
         return;
     const int ownTheme = placeOfTheme((*copied)->theme);

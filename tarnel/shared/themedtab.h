@@ -139,6 +139,7 @@ private:
     void showSelected();
     void showChosen(std::optional<RecordId> before);
     void showSelectedAgain();
+    void leaveElement();
     void announceChange(RecordId element = 0);
     bool mayLoseTyping(const QString &action) const;
     bool acceptThemeLabel(const QString &label) const;
@@ -149,6 +150,8 @@ private:
     LeftField *m_leftField;
     Labels m_themes;
     RecordId m_theme = 0;
+    // Whose fields are shown, also while another theme is listed. 0 for a new element.
+    RecordId m_shownElement = 0;
     QHash<RecordId, QString> m_texts; // of the listed elements
     bool m_announcing = false;
 };

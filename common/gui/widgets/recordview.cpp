@@ -230,6 +230,16 @@ void RecordView::keyPressEvent(QKeyEvent *event)
         emit characterTyped(event->text().front());
 }
 
+// The fields beside the list go on showing the record: a click beside the entries, or one with Ctrl, must not
+// part them from it.
+QItemSelectionModel::SelectionFlags RecordView::selectionCommand(
+    const QModelIndex &index, const QEvent *event) const
+{
+    if (selectionMode() == SingleSelection && (!index.isValid() || selectionModel()->isSelected(index)))
+        return QItemSelectionModel::NoUpdate;
+    return QListView::selectionCommand(index, event);
+}
+
 void RecordView::step(int rows)
 {
     const auto before = selected();

@@ -173,6 +173,32 @@ private slots:
         QVERIFY(!p->command("modifier"));
     }
 
+    void theElementBeingEditedStaysSelected()
+    {
+        p->show(Domain::Bibliographie);
+        import(Domain::Bibliographie, "Ciel", "autre");
+        import(Domain::Bibliographie, "Mer", "a");
+        p->chooseTheme("Mer");
+        p->select("a");
+        p->control<QLineEdit>("TextTitre")->setText("typed");
+        const QString edited = "Mer of 2: [a] of 1";
+        QWidget *rows = p->list().viewport();
+        QTest::mouseClick(rows, Qt::LeftButton, {}, rows->rect().bottomRight() - QPoint(5, 5));
+        QCOMPARE(p->lists(), edited);
+        const QPoint row = p->list().visualRect(p->list().model()->index(0, 0)).center();
+        QTest::mouseClick(rows, Qt::LeftButton, Qt::ControlModifier, row);
+        QCOMPARE(p->lists(), edited);
+        QTest::keyClick(&p->list(), Qt::Key_Space, Qt::ControlModifier);
+        QCOMPARE(p->lists(), edited);
+        p->chooseTheme("Ciel");
+        QCOMPARE(p->lists(), "Ciel of 2: autre of 1");
+        p->chooseTheme("Mer");
+        QCOMPARE(p->lists(), edited);
+        p->host.answers = { Answer::Yes };
+        QVERIFY(p->command("modifier"));
+        QCOMPARE(p->base().references().get(*p->tab().selectedElement())->titre, "typed");
+    }
+
     void clearingAsksForWhatIsTyped_data() { allTabs(); }
     void clearingAsksForWhatIsTyped()
     {
