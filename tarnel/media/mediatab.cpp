@@ -155,6 +155,7 @@ void MediaTab::startFrom(const MediaElement &element)
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
     m_title = m_description = {};
+    m_facts = {};
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -282,15 +283,14 @@ void MediaTab::bLitInfosFichier(const QString &path)
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
-    Inspection inspection
-        = whileWaiting("Lecture du fichier : " + path, [domain = domain(), path, typed = fields()] {
-              return inspectFile(domain, path, typed, iGetMovieDuration);
-          });
+    const MediaElement typed = m_facts.withdraw(fields());
+    Inspection inspection = whileWaiting("Lecture du fichier : " + path,
+        [&, domain = domain()] { return inspectFile(domain, path, typed, iGetMovieDuration); });
     MediaElement &element = inspection.element;
     element.libelle = m_title.replace(element.libelle, inspection.title);
-    if (inspection.description)
-        element.info = m_description.append(element.info, *inspection.description);
+    element.info = m_description.append(element.info, inspection.description.value_or(QString()));
     display(element);
+    m_facts.filled(fields());
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -64,6 +64,7 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     ProposedText m_title, m_description;
+    FileFacts m_facts;
 };
 
 } // namespace tarnel

@@ -118,13 +118,24 @@ QString ProposedText::append(const QString &present, const QString &proposal)
 {
     if (present != m_filled)
         m_own = present;
-    if (m_own.trimmed().isEmpty())
+    if (m_own.trimmed().isEmpty() && !proposal.isEmpty())
         m_filled = proposal;
     else if (proposal.trimmed().isEmpty())
         m_filled = m_own;
     else
         m_filled = m_own + (m_own.endsWith('\n') ? "" : "\n") + proposal;
     return m_filled;
+}
+
+MediaElement FileFacts::withdraw(MediaElement present)
+{
+    using Element = MediaElement;
+    for (QString Element::*fact :
+        { &Element::largeur, &Element::hauteur, &Element::couleurs, &Element::format, &Element::canal,
+            &Element::taux, &Element::taille, &Element::numerique, &Element::image })
+        if (present.*fact == m_filled.*fact)
+            present.*fact = m_own.*fact;
+    return m_own = present;
 }
 
 } // namespace tarnel

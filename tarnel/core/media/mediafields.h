@@ -37,4 +37,16 @@ private:
     QString m_own; // the user's part of it
 };
 
+// The fields that hold what a file tells about itself. Before the next file is read they get back what they
+// held before the last one, except where the user has changed them since.
+class FileFacts
+{
+public:
+    MediaElement withdraw(MediaElement present);
+    void filled(const MediaElement &fields) { m_filled = fields; }
+
+private:
+    MediaElement m_own, m_filled; // before and after the last choice
+};
+
 } // namespace tarnel

@@ -270,6 +270,44 @@ private slots:
         QCOMPARE(description().toPlainText(), stored + '\n' + stored);
     }
 
+    void theLastFileLeavesNoFacts_data()
+    {
+        QTest::addColumn<Domain>("domain");
+        QTest::addColumn<QString>("before");
+        QTest::addColumn<QString>("file");
+        QTest::newRow("Image") << Domain::Image << m_bitmap << TEST_DATA "/media/photo.jpg";
+        QTest::newRow("Son") << Domain::Son << m_wave << TEST_DATA "/media/photo.jpg"; // no WAVE file
+        QTest::newRow("Film") << Domain::Film << m_film << TEST_DATA "/media/redblue.mov";
+    }
+    void theLastFileLeavesNoFacts()
+    {
+        QFETCH(Domain, domain);
+        QFETCH(QString, before);
+        QFETCH(QString, file);
+        const auto shown
+            = [&] { return values() + (domain == Domain::Film ? inSequenceForm() : QStringList()); };
+        p->show(domain);
+        choose(file);
+        const QStringList alone = shown();
+        p->show(p->newDocument("Autre"), domain);
+        choose(before);
+        QVERIFY(shown() != alone);
+        choose(before);
+        choose(file);
+        QCOMPARE(shown(), alone);
+    }
+
+    void whatWasTypedOverTheFactsStays()
+    {
+        p->show(Domain::Image);
+        choose(m_bitmap);
+        box("TextLargeurImage").setText("700");
+        description().setPlainText("Un port");
+        choose(TEST_DATA "/media/photo.jpg");
+        QCOMPARE(box("TextLargeurImage").text() + box("TextHauteurImage").text(), "700");
+        QCOMPARE(description().toPlainText(), "Un port");
+    }
+
     void sequenceDetailsBelongToTheirOwnTab()
     {
         const RecordId first = p->document().id();
