@@ -34,7 +34,10 @@ FilmControl::FilmControl(QWidget *parent)
 {
     m_ui->setupUi(this);
     connect(m_ui->PlayPause, &QToolButton::clicked, this, &FilmControl::togglePlay);
-    connect(m_ui->Position, &QSlider::valueChanged, this, [this](int time) { seek(time); });
+    connect(m_ui->Position, &QSlider::valueChanged, this, &FilmControl::jump);
+    m_jumps.setSingleShot(true);
+    m_jumps.setInterval(150);
+    connect(&m_jumps, &QTimer::timeout, this, &FilmControl::endJump);
     connect(m_ui->Picture->videoSink(), &QVideoSink::videoSizeChanged, this, &FilmControl::naturalSizeChanged,
         Qt::QueuedConnection);
     showState();
@@ -71,6 +74,7 @@ void FilmControl::makePlayer()
 void FilmControl::open(const QString &path)
 {
     m_loaded = false;
+    m_target.reset();
     m_path = path;
     makePlayer();
     if (isHeldFile(path))
@@ -120,13 +124,13 @@ int FilmControl::duration() const
 
 int FilmControl::position() const
 {
-    return m_loaded ? int(m_player->position() / second) : 0;
+    return m_loaded ? int(m_target.value_or(m_player->position()) / second) : 0;
 }
 
 void FilmControl::setPosition(int seconds)
 {
     const qint64 time = std::clamp(seconds, 0, duration()) * second;
-    if (m_loaded && time != m_player->position()) // a seek holds the window up for a moment
+    if (m_loaded && (m_target || time != m_player->position())) // a seek holds the window up for a moment
         seek(time);
 }
 
@@ -134,12 +138,30 @@ void FilmControl::setPosition(int seconds)
 // plays starts anew there, for the sake of its sound.
 void FilmControl::seek(qint64 time)
 {
+    m_target.reset();
     const bool playing = isPlaying();
     if (m_player->playbackState() != QMediaPlayer::PausedState)
         m_player->pause();
     m_player->setPosition(std::clamp<qint64>(time, 0, std::max<qint64>(m_player->duration() - 1, 0)));
     if (playing)
         play();
+}
+
+// A seek takes longer than a held key needs for its next step.
+void FilmControl::jump(int time)
+{
+    if (m_jumps.isActive())
+        m_target = time;
+    else
+        seek(time);
+    m_jumps.start();
+    showState();
+}
+
+void FilmControl::endJump()
+{
+    if (m_target)
+        seek(*m_target);
 }
 
 bool FilmControl::isPlaying() const
@@ -153,7 +175,9 @@ void FilmControl::play()
 {
     if (!m_loaded || isPlaying())
         return;
-    if (m_player->mediaStatus() == QMediaPlayer::EndOfMedia)
+    if (m_target)
+        endJump();
+    else if (m_player->mediaStatus() == QMediaPlayer::EndOfMedia)
         seek(0);
     if (m_player->hasAudio()) { // a silent film would wait for the sound of a new one
         QAudioOutput *sound = m_player->audioOutput();
@@ -199,7 +223,7 @@ void FilmControl::showState()
         return;
     const QSignalBlocker blocker(m_ui->Position);
     m_ui->Position->setMaximum(m_loaded ? int(m_player->duration()) : 0);
-    m_ui->Position->setValue(m_loaded ? int(m_player->position()) : 0);
+    m_ui->Position->setValue(m_loaded ? m_target.value_or(int(m_player->position())) : 0);
 }
 
 void FilmControl::keyPressEvent(QKeyEvent *event)

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <QMediaPlayer>
+#include <QTimer>
 #include <QWidget>
 #include <memory>
+#include <optional>
 
 namespace tarnel
 {
@@ -54,11 +56,15 @@ private:
     void takeError(const QString &reason);
     void takeStatus(QMediaPlayer::MediaStatus status);
     void seek(qint64 time); // in milliseconds; shows the last picture from the end on
+    void jump(int time); // the user's own: of many in a row only the first and the last are made
+    void endJump();
     void togglePlay();
     void showState();
 
     std::unique_ptr<Ui::FilmControl> m_ui;
     std::unique_ptr<QMediaPlayer> m_player; // one for each film, so that no late signal speaks of the last
+    QTimer m_jumps; // runs for a moment after each
+    std::optional<int> m_target; // of the jump that waits for its end
     QString m_path, m_lastError;
     bool m_loaded = false;
     bool m_autoRewind = false;

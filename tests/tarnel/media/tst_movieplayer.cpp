@@ -141,6 +141,27 @@ private slots:
         QVERIFY(!film().isPlaying());
     }
 
+    void aHeldKeyLeadsToOneJump()
+    {
+        bShowMoviePlayer(m_film);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "red", patience);
+        const auto *slider = window()->findChild<QSlider *>("Position");
+        QList<qint64> jumps;
+        connect(film().findChild<QMediaPlayer *>(), &QMediaPlayer::positionChanged, this,
+            [&](qint64 time) { jumps << time; });
+        for (int step = 0; step < 3; ++step)
+            QTest::keyClick(&film(), Qt::Key_Right);
+        QCOMPARE(slider->value(), 3000);
+        QTRY_COMPARE_WITH_TIMEOUT(colour(), "blue", patience);
+        QCOMPARE(jumps, QList<qint64>({ 1000, 3000 }));
+
+        film().setPosition(0);
+        QTest::keyClick(&film(), Qt::Key_Right);
+        QTest::keyClick(&film(), Qt::Key_Right);
+        QTest::keyClick(&film(), Qt::Key_Space);
+        QVERIFY(film().isPlaying() && film().position() == 2);
+    }
+
     void anotherFilmLeavesTheWindowWhereItIs()
     {
         bShowMoviePlayer(m_film);
