@@ -9,6 +9,7 @@
 #include <QComboBox>
 #include <QFocusEvent>
 #include <QLineEdit>
+#include <QRegularExpression>
 #include <QStyle>
 #include <algorithm>
 #include <memory>
@@ -51,9 +52,10 @@ struct Shown {
     bool isProposal = false; // neither typed nor stored
 };
 
-// The first click into a mask that is as good as empty, and a double click, let the digits begin at its
-// start. Qt would begin where the click fell and drop the digits that no longer fit. The next click goes
-// where it falls, to leave a day out.
+// Qt lets the digits begin where the click fell, and drops those that no longer fit. So the first click into
+// a mask that is as good as empty, and a double click, go to its start, and one behind typed digits to the
+// first blank after them. In an empty mask the next click goes to the day, month or year where it falls, to
+// leave one out.
 class StartOfMask : public QObject
 {
 public:
@@ -74,10 +76,21 @@ protected:
             m_entered = true;
         else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false) && isEmpty())
             m_box->setCursorPosition(0);
+        else if (event->type() == QEvent::MouseButtonRelease && !m_box->hasSelectedText())
+            m_box->setCursorPosition(startOfBlanks());
         return false;
     }
 
 private:
+    int startOfBlanks() const
+    {
+        static const QRegularExpression digit("[0-9]"), separator("[^_]");
+        const int click = m_box->cursorPosition();
+        const QString before = m_box->displayText().left(click);
+        const bool hasDigits = before.contains(digit);
+        const auto blank = before.indexOf('_', before.lastIndexOf(hasDigits ? digit : separator) + 1);
+        return blank < 0 ? click : int(blank);
+    }
     bool isEmpty() const
     {
         return (m_shown->isProposal && textOf(m_box) == m_shown->text)

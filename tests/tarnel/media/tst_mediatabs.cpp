@@ -390,6 +390,22 @@ private slots:
         });
     }
 
+    void aClickBehindTypedDigitsContinuesThem()
+    {
+        p->show(Domain::Film);
+        QLineEdit &date = box("MaskDateCreationFilm");
+        const QPoint end(date.width() - 5, date.height() / 2);
+        const QPoint inTheYear(date.fontMetrics().horizontalAdvance("05/12/__") + 4, end.y());
+        for (const QPoint &place : { inTheYear, end }) {
+            date.clear();
+            date.setCursorPosition(0);
+            QTest::keyClicks(&date, "0512");
+            QTest::mouseClick(&date, Qt::LeftButton, {}, place);
+            QTest::keyClicks(&date, "1998");
+            QCOMPARE(date.displayText(), "05/12/1998");
+        }
+    }
+
     void anElementWhoseFileIsAwayCanBeModified()
     {
         p->show(Domain::Film);
