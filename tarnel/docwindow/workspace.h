@@ -63,6 +63,7 @@ private:
     EditionForm *nextWindow() const;
     void leaveMinimized();
     void setActive(EditionForm *window);
+    void followFocus();
 
     Session &m_session;
     QMdiArea &m_area;

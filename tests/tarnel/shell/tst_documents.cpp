@@ -159,6 +159,40 @@ private slots:
         QTRY_COMPARE(frame->geometry(), area->viewport()->rect()); // it fills the area again
     }
 
+    void aSmallMainWindowFollowsTheCaretAndTheFocus()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.mainWindow().resize(910, 470);
+        composer.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&composer.mainWindow()));
+        auto *area = composer.find<QMdiArea>("Documents");
+        composer.window().treeView().setFocus();
+        QApplication::processEvents();
+        QCOMPARE(area->verticalScrollBar()->value(), 0); // an empty tree shows its top
+        composer.selectNode(composer.addNode("Long", QString("ligne\n").repeated(100)));
+        const auto shows = [area](const QWidget &field) {
+            const QRect caret = field.inputMethodQuery(Qt::ImCursorRectangle).toRect();
+            const QRect place(field.mapTo(area, caret.topLeft()), caret.size());
+            return area->viewport()->geometry().contains(place);
+        };
+        auto *text = composer.find<QTextEdit>("theRichTextBox");
+        text->setFocus();
+        QTest::keyClick(text, Qt::Key_End, Qt::ControlModifier);
+        QVERIFY(!text->textCursor().atStart());
+        QTRY_VERIFY(shows(*text));
+
+        composer.window().showDomain(Domain::Film);
+        area->verticalScrollBar()->setValue(0);
+        auto *description = composer.find<QWidget>("TextInformation_2");
+        QVERIFY(!shows(*description));
+        composer.find<QWidget>("CheckSonFilm")->setFocus();
+        for (int tabs = 0; tabs < 10 && !description->hasFocus(); ++tabs)
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        QVERIFY(description->hasFocus());
+        QTRY_VERIFY(shows(*description));
+    }
+
     void theSplitterMovesWithinItsLimits()
     {
         Composer composer;
