@@ -1,5 +1,7 @@
 #include "tarnel/shell/toolbars.h"
 
+#include "common/gui/widgets/doubleclick.h"
+
 #include <QAction>
 
 namespace tarnel
@@ -68,6 +70,7 @@ ToolbarDocument::ToolbarDocument(QWidget *parent)
     addSeparator();
     nouvelle = addButton("nouvelle", "fields-clear", "Initialiser champs de saisie");
     ajouter = addButton("ajouter", "element-add", "Ajouter (élément)");
+    takeDoubleClickAsOne(widgetForAction(ajouter));
     modifier = addButton("modifier", "element-modify", "Modifier (élément)");
     effacer = addButton("effacer", "element-delete", "Effacer (élément)");
     addSeparator();

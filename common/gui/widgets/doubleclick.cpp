@@ -56,6 +56,18 @@ private:
     std::optional<int> m_position; // while the button is down
 };
 
+class SecondClickFilter : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        return event->type() == QEvent::MouseButtonDblClick;
+    }
+};
+
 // The two kinds of editor have the same functions, but no common class that declares them.
 template <class Editor> void watch(Editor *editor, const std::function<void(int)> &run)
 {
@@ -84,4 +96,9 @@ void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run)
 {
     new DoubleClickFilter(
         field, [](const QPoint &) { return 0; }, [run](int) { run(); });
+}
+
+void takeDoubleClickAsOne(QWidget *button)
+{
+    button->installEventFilter(new SecondClickFilter(button));
 }

@@ -5,6 +5,7 @@
 class QLineEdit;
 class QPlainTextEdit;
 class QTextEdit;
+class QWidget;
 
 // Calls `run` after each double-click in a text, with the position of the character under the pointer. It
 // waits until the button is up again: a message box that opened under a pressed button would leave the field
@@ -12,3 +13,6 @@ class QTextEdit;
 void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run);
 void whenDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run);
 void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run);
+
+// For a button that adds something: the second click of a double-click is no second order.
+void takeDoubleClickAsOne(QWidget *button);

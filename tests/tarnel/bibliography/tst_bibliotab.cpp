@@ -6,6 +6,7 @@
 
 #include <QCheckBox>
 #include <QLineEdit>
+#include <QToolBar>
 #include <QWheelEvent>
 
 using namespace tarnel;
@@ -77,6 +78,17 @@ private slots:
         QCOMPARE(stored().at(0).titre, "Les plantes des Alpes");
         QCOMPARE(stored().at(0).auteur, "Dupont");
         QCOMPARE(stored().at(0).reference, "[Dupont 98]");
+    }
+
+    void aDoubleClickAddsOneReference()
+    {
+        type("Divers", "Les Misérables", "Hugo", "1862");
+        const auto *toolbar = user->find<QToolBar>("ToolbarDocument");
+        QWidget *button = toolbar->widgetForAction(user->find<QAction>("ToolbarDocument/ajouter"));
+        QTest::mouseClick(button, Qt::LeftButton);
+        QTest::mouseDClick(button, Qt::LeftButton);
+        QTest::mouseRelease(button, Qt::LeftButton);
+        QCOMPARE(user->listed(), { "[Hugo 62]" });
     }
 
     void everyFieldIsStoredAndShownAgain()

@@ -137,6 +137,7 @@ void BiblioForm::connectButtons()
             load(m_loaded);
     });
     connect(m_ui->ListBibliographique, &RecordView::deletePressed, this, &BiblioForm::removeSelected);
+    takeDoubleClickAsOne(m_ui->AjoutBiblio);
     connect(m_ui->AjoutBiblio, &QPushButton::clicked, this, &BiblioForm::add);
     connect(m_ui->ModifBiblio, &QPushButton::clicked, this, &BiblioForm::modify);
     connect(m_ui->SupprimeBiblio, &QPushButton::clicked, this, [this] {

@@ -101,6 +101,7 @@ void GlossaireForm::connectButtons()
             m_ui->TextMot->setFocus();
         }
     });
+    takeDoubleClickAsOne(m_ui->AjoutGlossaire);
     connect(m_ui->AjoutGlossaire, &QPushButton::clicked, this, &GlossaireForm::add);
     connect(m_ui->ModifGlossaire, &QPushButton::clicked, this, &GlossaireForm::askAndModify);
     connect(m_ui->EffaceGlossaire, &QPushButton::clicked, this, [this] {

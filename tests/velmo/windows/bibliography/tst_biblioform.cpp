@@ -25,6 +25,7 @@ private slots:
     void nothingTypedIsDropped();
     void deletingAsksAboutWhatWasTyped_data();
     void deletingAsksAboutWhatWasTyped();
+    void aDoubleClickAddsOnce();
     void anotherThemeKeepsTheFields();
     void aTypedThemeStays_data();
     void aTypedThemeStays();
@@ -214,6 +215,19 @@ void tst_BiblioForm::nothingTypedIsDropped()
     QVERIFY(m_program->click("AjoutBiblio"));
     QCOMPARE(listed(), QStringList({ "[Deux 02]   D", "[Un 01]   C" }));
     QCOMPARE(host().questions.size(), 7);
+}
+
+void tst_BiblioForm::aDoubleClickAddsOnce()
+{
+    open({});
+    QVERIFY(m_program->fill("TextAuteur", "Hugo"));
+    QVERIFY(m_program->fill("TextTitre", "Les Misérables"));
+    auto *button = m_program->find<QAbstractButton>("AjoutBiblio");
+    QTest::mouseClick(button, Qt::LeftButton);
+    QTest::mouseDClick(button, Qt::LeftButton);
+    QTest::mouseRelease(button, Qt::LeftButton);
+    QCOMPARE(listed().size(), 1);
+    QCOMPARE(host().messages, QStringList()); // that the next entry is empty
 }
 
 void tst_BiblioForm::deletingAsksAboutWhatWasTyped_data()
