@@ -9,6 +9,7 @@
 #include "ui_textcheckform.h"
 
 #include <QDialog>
+#include <QKeyEvent>
 #include <QTextBlock>
 #include <QTextEdit>
 #include <QTimer>
@@ -58,6 +59,9 @@ public:
     // Until no fault is left or the user has enough. Returns why the check could not go on, if it could not.
     QString run();
 
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     void findNext();
     void takeNext(const Result<std::optional<Fault>> &fault);
@@ -74,6 +78,7 @@ private:
     QTextCursor m_fault; // the check goes on behind it
     QTextCursor m_end; // follows the corrections
     std::optional<BusyScope> m_busy; // while the next fault is looked for
+    QTimer m_glance; // at a new fault: what is typed or clicked meanwhile was meant for the one before
     QString m_failure;
     bool m_hasEnded = false; // by itself
 };
@@ -98,6 +103,10 @@ TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString 
         m_end.movePosition(QTextCursor::End);
     }
 
+    using namespace std::chrono_literals;
+    m_glance.setSingleShot(true);
+    m_glance.setInterval(300ms);
+    connect(&m_glance, &QTimer::timeout, this, &TextCheckForm::refreshCommands);
     connect(m_ui.Suggestions, &QListWidget::currentTextChanged, m_ui.Replacement, &QLineEdit::setText);
     connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
         [this] { runAfterEvent(this, [this] { m_ui.cmdRemplacer->click(); }); });
@@ -122,15 +131,21 @@ QString TextCheckForm::run()
     return m_failure;
 }
 
+void TextCheckForm::keyPressEvent(QKeyEvent *event)
+{
+    if (!event->isAutoRepeat()) // Enter held down would correct one fault after the other
+        QDialog::keyPressEvent(event);
+}
+
 void TextCheckForm::findNext()
 {
     m_busy.emplace(checking(m_subject));
+    m_ui.Replacement->setFocus(); // or it would go to the next button that is left, "Annuler"
+    refreshCommands();
     m_check.findNext(m_editor.document()->toRawText(), m_fault.selectionEnd(), m_end.position(),
         [this](const Result<std::optional<Fault>> &fault) { takeNext(fault); });
     if (!m_busy)
         return;
-    m_ui.Replacement->setFocus(); // or it would go to the next button that is left, "Annuler"
-    refreshCommands();
     constexpr int patienceMs = 200; // most answers come sooner, and the window need not flicker
     QTimer::singleShot(patienceMs, this, &TextCheckForm::showWaiting);
 }
@@ -160,6 +175,8 @@ void TextCheckForm::showFault(const Fault &fault)
     m_ui.Suggestions->setCurrentRow(0);
     m_ui.Replacement->setText(fault.suggestions.value(0, fault.text));
     m_ui.Replacement->setFocus();
+    m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
+    m_glance.start();
     refreshCommands();
 }
 
@@ -175,9 +192,10 @@ void TextCheckForm::showWaiting()
 
 void TextCheckForm::refreshCommands()
 {
-    m_ui.Replacement->setReadOnly(m_busy.has_value());
-    m_ui.cmdRemplacer->setEnabled(!m_busy && !m_ui.Replacement->text().isEmpty());
-    m_ui.cmdIgnorer->setEnabled(!m_busy);
+    const bool mayAnswer = !m_busy && !m_glance.isActive();
+    m_ui.Replacement->setReadOnly(!mayAnswer);
+    m_ui.cmdRemplacer->setEnabled(mayAnswer && !m_ui.Replacement->text().isEmpty());
+    m_ui.cmdIgnorer->setEnabled(mayAnswer);
 }
 
 void TextCheckForm::replace()

@@ -249,13 +249,16 @@ private slots:
         select(5, 38);
         QString suggested;
         p->inDialog([&](QDialog &) {
-            const auto shown = [&] { return p->find("UnknownWord")->property("text").toString(); };
-            QCOMPARE(shown(), "maisson");
+            const auto showsWord = [&](const QString &word) {
+                return p->find("cmdIgnorer")->isEnabled()
+                    && p->find("UnknownWord")->property("text").toString() == word;
+            };
+            QTRY_VERIFY(showsWord("maisson"));
             QVERIFY(p->find<QAbstractItemView>("Suggestions")->model()->rowCount() > 0);
             QVERIFY(p->fill("Replacement", "très grande maison") && p->click("cmdRemplacer"));
-            QCOMPARE(shown(), "Zorglub");
+            QTRY_VERIFY(showsWord("Zorglub"));
             QVERIFY(p->click("cmdIgnorer"));
-            QCOMPARE(shown(), "chapo");
+            QTRY_VERIFY(showsWord("chapo"));
             auto *suggestions = p->find<QAbstractItemView>("Suggestions");
             const QModelIndex first = suggestions->model()->index(0, 0);
             suggested = first.data().toString();
@@ -269,6 +272,28 @@ private slots:
         QCOMPARE(
             p->unitText(), "Unne très grande maison, Zorglub et Zorglub : un " + suggested + ", une fôte.");
         QCOMPARE(p->host.messages, QStringList{ "La vérification de l'orthographe est terminée." });
+    }
+
+    void spellingTakesWhatIsTypedForTheWordThatWasSeen()
+    {
+        p->selectNode(p->addNode("a", "Unne maisson, une fôte."));
+        p->inDialog([&](QDialog &window) {
+            QWidget *field = p->find("Replacement");
+            QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
+            QTest::keyClick(field, Qt::Key_Return);
+            QTest::keyClick(field, Qt::Key_Return); // the next word has just come up
+            QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
+            QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+            QApplication::sendEvent(field, &held);
+            QCOMPARE(p->find("UnknownWord")->property("text").toString(), "maisson");
+            QTest::keyClicks(field, "cabane"); // instead of the suggestion
+            QTest::keyClick(field, Qt::Key_Return);
+            QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
+            QVERIFY(p->click("cmdIgnorer"));
+            QTRY_VERIFY(!window.isVisible());
+        });
+        QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
+        QCOMPARE(p->unitText().section(' ', 1), "cabane, une fôte.");
     }
 
     void spellingTellsWhatItCannotDo()
