@@ -200,6 +200,8 @@ void TextCheckForm::refreshCommands()
 
 void TextCheckForm::replace()
 {
+    if (m_ui.Replacement->text() == m_fault.selectedText())
+        return ignore(); // or the check would find it again
     correctWord(m_fault, m_ui.Replacement->text());
     findNext();
 }

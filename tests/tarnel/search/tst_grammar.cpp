@@ -98,6 +98,12 @@ private slots:
         QCOMPARE(p->unitText(), good + "Les chiens dorment. Les amis viennent.");
     }
 
+    void passesAFaultThatIsReplacedByItself()
+    {
+        write("Il a été faire des courses. Les chien dorment.");
+        check({ { "a été", "a été" }, { "chien", "chiens" } }); // no suggestion for the first
+    }
+
     void takesNoSignForAFault()
     {
         // A picture between two words that would be one too many, a word in two halves, lines of a list.
