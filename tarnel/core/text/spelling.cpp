@@ -30,13 +30,21 @@ QString frenchDictionary()
     return {};
 }
 
-// An address, or letters and digits that apostrophes and hyphens may join: "aujourd'hui", "peut-être".
+// An address, or letters and digits that apostrophes and hyphens may join: "aujourd'hui", "peut-être". Soft
+// hyphens and blanks without width part no word.
 const QRegularExpression &tokenPattern()
 {
-    static const QRegularExpression pattern(R"((?<address>(?:\w+://|www\.|[\w.+-]++@)\S+))"
-                                            R"(|[\p{L}\p{M}\d]+(?:['’-][\p{L}\p{M}\d]+)*)",
+    static const QRegularExpression pattern(
+        R"((?<address>(?:\w+://|www\.|[\w.+-]++@)\S+))"
+        R"(|[\p{L}\d][\p{L}\p{M}\d]*+(?:\p{Cf}*+['’-]?\p{Cf}*+[\p{L}\p{M}\d]++)*)",
         QRegularExpression::UseUnicodePropertiesOption);
     return pattern;
+}
+
+// The word as the dictionary has it, without the signs that do not show.
+QString shownPart(QString word)
+{
+    return word.removeIf([](QChar sign) { return sign.category() == QChar::Other_Format; });
 }
 
 // The "l'" of "l'horizon". Empty when the word begins with no elided one.
@@ -91,14 +99,16 @@ std::optional<UnknownWord> Speller::nextUnknown(const QString &text, int from, i
         if (token.capturedEnd() <= from || token.hasCaptured(u"address") || hasDigit(word))
             continue;
         const bool mayBeAbbreviated = QStringView(text).sliced(token.capturedEnd()).startsWith('.');
-        if (!knows(word) && !(mayBeAbbreviated && knows(word + '.')))
+        const QString shown = shownPart(word);
+        if (!knows(shown) && !(mayBeAbbreviated && knows(shown + '.')))
             return UnknownWord{ int(token.capturedStart()), word };
     }
     return {};
 }
 
-QStringList Speller::suggestions(const QString &word)
+QStringList Speller::suggestions(const QString &unknown)
 {
+    const QString word = shownPart(unknown);
     QStringList words;
     // Asked about the whole, the dictionary often drops the elided word, which the text would then lose.
     if (const QString elision = elisionOf(word); !elision.isEmpty()) {
@@ -127,7 +137,7 @@ void Speller::findNext(const QString &text, int from, int to, const Found &found
 
 void Speller::ignore(const QTextCursor &fault)
 {
-    m_accepted.insert(fault.selectedText());
+    m_accepted.insert(shownPart(fault.selectedText()));
 }
 
 void correctWord(QTextCursor &word, const QString &corrected)

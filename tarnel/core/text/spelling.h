@@ -27,7 +27,7 @@ public:
     // addresses are left out.
     std::optional<UnknownWord> nextUnknown(const QString &text, int from, int to);
     // The likeliest first. May take a good part of a second.
-    QStringList suggestions(const QString &word);
+    QStringList suggestions(const QString &unknown);
 
     void findNext(const QString &text, int from, int to, const Found &found) override;
     // Takes the word as known from now on.

@@ -17,7 +17,8 @@ private slots:
         QVERIFY(speller);
         const QString text
             = "Aujourd'hui, l’été est peut-être chaut\u00a0: voyez-vous l'orizon, etc. ? Le cœur, 3ème, "
-              "www.zzqx.fr anne@zzqx.fr \ufffc ÉCOLE fôte";
+              "www.zzqx.fr anne@zzqx.fr \ufffc ÉCOLE che\u00advaux, l'\u200bhori\u200bzon\u00ad fô\u00adte "
+              "❤\ufe0f";
         const auto unknownWords = [&](int from, int to) {
             QStringList words;
             while (const auto word = speller->nextUnknown(text, from, to)) {
@@ -26,10 +27,11 @@ private slots:
             }
             return words;
         };
-        QCOMPARE(unknownWords(0, text.size()), QStringList({ "l'orizon", "fôte" }));
+        QCOMPARE(unknownWords(0, text.size()), QStringList({ "l'orizon", "fô\u00adte" }));
         // A word of which a part is selected is checked whole.
         QCOMPARE(unknownWords(text.indexOf("zon"), text.indexOf("COL")), QStringList{ "l'orizon" });
         QVERIFY(speller->suggestions("l'orizon").contains("l'horizon"));
+        QCOMPARE(speller->suggestions("orto\u00adgrafe"), speller->suggestions("ortografe"));
         // The likeliest one keeps the elided word in front.
         QCOMPARE(speller->suggestions("l'ortografe").value(0), "l'orthographe");
         QCOMPARE(speller->suggestions("D’ortografe").value(0), "D’orthographe");
