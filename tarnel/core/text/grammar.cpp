@@ -38,7 +38,7 @@ for line in sys.stdin:
 )";
 constexpr int noSuchModule = 127;
 
-constexpr int longestPassage = 10'000; // a third of a second
+constexpr int longestPassage = 1999; // the checker passes over a longer sentence
 constexpr int longestAnswer = 10'000'000;
 constexpr int longestReason = 500;
 
@@ -64,7 +64,7 @@ QString passageAt(const QString &text, int start)
     if (const auto end = std::ranges::find_if(passage, isLineEnd); end != passage.end())
         return passage.first(end - passage.begin() + 1).toString();
     if (passage.size() < rest.size())
-        for (const QStringView gap : { u". ", u" " })
+        for (const QStringView gap : { u". ", u"? ", u"! ", u"; ", u": ", u" " })
             if (const qsizetype cut = passage.lastIndexOf(gap); cut >= 0)
                 return passage.first(cut + gap.size()).toString();
     return passage.toString();

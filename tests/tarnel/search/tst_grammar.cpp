@@ -93,9 +93,10 @@ private slots:
     void checksALongLineInParts()
     {
         const QString good = QString("Il fait beau. ").repeated(1500);
-        write(good + "Les chien dorment. Les amis viens.");
+        const QString sentence = QString(", il fait beau").repeated(300);
+        write(good + "Les chien dorment" + sentence + ", les amis viens.");
         check({ { "chien", "chiens" }, { "viens", "viennent" } });
-        QCOMPARE(p->unitText(), good + "Les chiens dorment. Les amis viennent.");
+        QCOMPARE(p->unitText(), good + "Les chiens dorment" + sentence + ", les amis viennent.");
     }
 
     void passesAFaultThatIsReplacedByItself()
