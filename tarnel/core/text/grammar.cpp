@@ -49,10 +49,11 @@ bool isLineEnd(QChar sign)
     return sign == QChar::LineSeparator || sign == QChar::ParagraphSeparator;
 }
 
+// Of a line that is too long, only so much that the passage reaches behind `position` too.
 int startOfPassage(const QString &text, int position)
 {
     int start = position;
-    while (start > 0 && position - start < longestPassage && !isLineEnd(text[start - 1]))
+    while (start > 0 && position - start < longestPassage / 2 && !isLineEnd(text[start - 1]))
         --start;
     return start;
 }

@@ -99,6 +99,17 @@ private slots:
         QCOMPARE(p->unitText(), good + "Les chiens dorment" + sentence + ", les amis viennent.");
     }
 
+    void checksAWordOfALongSentence()
+    {
+        const QString before = QString("il fait beau, ").repeated(300) + "les ";
+        write(before + "chien dorment");
+        QTextCursor word(&p->document().text());
+        word.setPosition(before.size());
+        word.movePosition(QTextCursor::EndOfWord, QTextCursor::KeepAnchor);
+        p->window().editor().setTextCursor(word);
+        check({ { "chien", "chiens" } });
+    }
+
     void passesAFaultThatIsReplacedByItself()
     {
         write("Il a été faire des courses. Les chien dorment.");
