@@ -133,8 +133,12 @@ QString TextCheckForm::run()
 
 void TextCheckForm::keyPressEvent(QKeyEvent *event)
 {
-    if (!event->isAutoRepeat()) // Enter held down would correct one fault after the other
-        QDialog::keyPressEvent(event);
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!isEnter || !event->isAutoRepeat())
+        return QDialog::keyPressEvent(event);
+    // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
+    m_glance.start();
+    refreshCommands();
 }
 
 void TextCheckForm::findNext()

@@ -285,6 +285,8 @@ private slots:
             QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
             QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
             QApplication::sendEvent(field, &held);
+            QTest::keyClick(field, Qt::Key_Return); // a repeat that the system has not marked
+            QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
             QCOMPARE(p->find("UnknownWord")->property("text").toString(), "maisson");
             QTest::keyClicks(field, "cabane"); // instead of the suggestion
             QTest::keyClick(field, Qt::Key_Return);
