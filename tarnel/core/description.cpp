@@ -73,9 +73,14 @@ QString findDatabase(const Description &description, const QString &descriptionP
     const QString realPath = QFileInfo(descriptionPath).canonicalFilePath();
     const QString named = findStoredFile(description.name, realPath);
     const QString ownName = findStoredFile(databaseBeside(realPath), realPath);
-    // A duplicate or a renamed copy still names the database of its original.
-    if (!ownName.isEmpty() && (named.isEmpty() || belongsToAnother(named, realPath)))
-        return ownName;
+    // A duplicate or a renamed copy still names the database of its original, which may be a second one.
+    if (named.isEmpty() || belongsToAnother(named, realPath)) {
+        const QString second = secondDatabaseBeside(realPath);
+        if (description.name.endsWith("2.bdd") && FileExists(second))
+            return second;
+        if (!ownName.isEmpty())
+            return ownName;
+    }
     if (!named.isEmpty())
         return named;
     for (const QDir &folder : { QDir(description.folder), QDir(QCoreApplication::applicationDirPath()) })

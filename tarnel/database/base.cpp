@@ -81,18 +81,22 @@ std::optional<int> wholeStateOfCopy(const QString &file, const QString &password
 }
 
 // A backup may have taken the base's place since the crash. Undoing would spoil it, so a copy is tried first:
-// the journal of a base that is whole never leads to a later state, nor to damage.
+// the journal of a base that is whole leads to the same state or to the one before, and to no damage. A base
+// that still is as its backup has nothing to undo.
 bool isJournalForeign(const QString &base, const QString &password)
 {
     const std::optional<int> state = checkNotInUse(base) ? wholeStateOfCopy(base, password) : std::nullopt;
     if (!state) // mostly, since the crash came in the middle of a change
         return false;
+    if (hasExactBackup(base))
+        return true;
     const StagedFile undone(base, base);
     const QScopeGuard removed([&] { discardJournalOf(undone.path()); });
     if (!copyFile(base, undone.path()) || !copyFile(journalOf(base), journalOf(undone.path())))
         return false;
     const std::optional<int> earlier = wholeState(undone.path(), password);
-    return (!earlier || earlier > state) && checkNotInUse(base);
+    const bool fits = earlier && (*earlier == *state || *earlier == *state - 1);
+    return !fits && checkNotInUse(base);
 }
 
 void openAfterCrash(Connection &connection, const QString &path, const QString &password)
@@ -145,12 +149,15 @@ void checkCopy(Connection &connection, const QString &copy)
         connection.throwDamaged();
 }
 
-// An old base that was put back is no reason to lose the newer backup, until something is stored.
+// An old base that was put back is no reason to lose the newer backup, until something is stored. Its date
+// can be new, that of the copying.
 bool isWorthMore(const QString &backup, Connection &connection)
 {
-    return !connection.hasStored()
-        && QFileInfo(backup).lastModified() >= QFileInfo(connection.file()).lastModified()
-        && wholeStateOfCopy(backup, connection.password()) >= connection.state();
+    if (connection.hasStored())
+        return false;
+    const std::optional<int> state = wholeStateOfCopy(backup, connection.password());
+    const bool isNoOlder = QFileInfo(backup).lastModified() >= QFileInfo(connection.file()).lastModified();
+    return state > connection.state() || (state == connection.state() && isNoOlder);
 }
 
 void replaceBackup(Connection &connection, const QString &backup)

@@ -586,6 +586,32 @@ private slots:
         }
     }
 
+    // Which the crash came to while it stood in the place of the newer one.
+    void aNewerBaseIsSparedTheJournalOfAnOlderOne()
+    {
+        for (const bool isBackup : { false, true }) {
+            TestBase base;
+            const RecordId theme = must(base.themes().add(1, Domain::Image, "avant")).id;
+            const QString older = base.folder.filePath("ancienne.bdd"), newer = backupName(base.file, true);
+            must(base.copyTo(older));
+            for (const char *name : { "un", "deux", "trois" })
+                must(base.themes().rename(theme, name));
+            must(base.copyTo(newer));
+            base.closeWithoutBackup();
+            QCOMPARE(rename(qPrintable(older), qPrintable(base.file)), 0);
+            must(base.open(base.file, testPassword));
+            killWhileStoring(base);
+            const QByteArray whole = must(readFile(newer));
+            if (isBackup)
+                must(copyFile(newer, base.file));
+            else
+                QCOMPARE(rename(qPrintable(newer), qPrintable(base.file)), 0);
+            must(base.open(base.file, testPassword));
+            base.closeWithoutBackup();
+            QVERIFY(must(readFile(base.file)) == whole);
+        }
+    }
+
     void newBases()
     {
         const QTemporaryDir folder;

@@ -273,6 +273,8 @@ private slots:
             "notes2.bdd", "Essai.bdd");
         addRow("second name that was duplicated",
             QStringList{ "Notes.tvq", "Essai.tvq", "Essai.bdd" } + second, "notes2.bdd", "notes2.bdd");
+        addRow("second name in a renamed copy", { "Journal.tvq", "Journal.bdd", "journal2.bdd" },
+            "notes2.bdd", "journal2.bdd");
         addRow("second name beside a stray description", QStringList{ "Notes.tvq", "notes2.tvq" } + second,
             "notes2.bdd", "notes2.bdd");
         addRow("second name that was lost", notes + QStringList{ "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
