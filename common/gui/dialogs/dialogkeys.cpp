@@ -11,6 +11,7 @@
 #include <QRadioButton>
 #include <QSet>
 #include <QWindow>
+#include <utility>
 
 namespace
 {
@@ -30,7 +31,7 @@ protected:
         case QEvent::Show:
         case QEvent::Hide: // which leaves another box in front, maybe
             if (qobject_cast<QMessageBox *>(watched)) {
-                m_focusMoved = false;
+                m_focusMoved = m_focusStayed = false;
                 m_inFront.start();
                 m_isPainted = event->type() == QEvent::Hide;
             }
@@ -94,13 +95,15 @@ private:
         static const QSet<int> movingKeys{ Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Left, Qt::Key_Right,
             Qt::Key_Up, Qt::Key_Down };
         if (!movingKeys.contains(key.key()))
-            return true;
+            return !std::exchange(m_focusStayed, false); // Enter was meant for the answer beside it
         m_focusMoved = m_focusMoved || wasSeen();
+        m_focusStayed = !wasSeen();
         return wasSeen();
     }
 
     QElapsedTimer m_inFront; // how long the box has been
     bool m_isPainted = false, m_focusMoved = false;
+    bool m_focusStayed = false; // although an arrow or Tab was pressed, too early
     int m_released = 0; // the last key
     quint64 m_releaseTime = 0;
 };

@@ -200,14 +200,21 @@ void tst_GuiHost::aHeldKeyAnswersNoSecondBox()
     QCOMPARE(AskQuestion("?"), Answer::Cancel);
 }
 
-// An arrow that was meant for a list leaves the focus where it is.
+// An arrow that was meant for a list leaves the focus where it is. One that was meant for the question does,
+// too: the Enter behind it would give the opposite answer.
 void tst_GuiHost::focusMovesOnceTheBoxWasSeen()
 {
-    BoxSeen question([](QMessageBox &box) {
-        QTest::keyClick(box.windowHandle(), Qt::Key_Right);
-        QTest::keyClick(box.windowHandle(), Qt::Key_Return);
+    bool isEarly = false;
+    BoxSeen question([&](QMessageBox &box) {
+        const auto press = [&](Qt::Key key) { QTest::keyClick(box.windowHandle(), key); };
+        press(Qt::Key_Right);
+        press(Qt::Key_Return);
+        isEarly = !box.isVisible() || !box.button(QMessageBox::Yes)->hasFocus();
+        QTest::qWait(20); // a press right behind the release would be that of a key held down
+        press(Qt::Key_Return);
     });
     QCOMPARE(AskQuestion("?"), Answer::Yes);
+    QVERIFY(!isEarly);
 }
 
 // Without a desktop, and on KDE, Qt would press the default button.
