@@ -89,7 +89,19 @@ private:
         const QString before = m_box->displayText().left(click);
         const bool hasDigits = before.contains(digit);
         const auto blank = before.indexOf('_', before.lastIndexOf(hasDigits ? digit : separator) + 1);
-        return blank < 0 ? click : int(blank);
+        return blank >= 0 ? int(blank) : isProposedAt(click) ? startOfNumber(click) : click;
+    }
+    int startOfNumber(int position) const
+    {
+        static const QRegularExpression separator("[^0-9_]");
+        return int(m_box->displayText().left(position).lastIndexOf(separator)) + 1;
+    }
+    // Whether the day, month or year there is still the one that a new element proposes.
+    bool isProposedAt(int position) const
+    {
+        const int start = startOfNumber(position);
+        const auto number = [start](const QString &text) { return text.mid(start).section('/', 0, 0); };
+        return m_shown->isProposal && number(m_box->displayText()) == number(m_shown->text);
     }
     bool isEmpty() const
     {

@@ -396,8 +396,10 @@ private slots:
         QLineEdit &date = box("MaskDateCreationFilm");
         const QPoint end(date.width() - 5, date.height() / 2);
         const QPoint inTheYear(date.fontMetrics().horizontalAdvance("05/12/__") + 4, end.y());
-        for (const QPoint &place : { inTheYear, end }) {
-            date.clear();
+        bool isProposed = true; // today, first
+        for (const QPoint &place : { inTheYear, inTheYear, end }) {
+            if (!std::exchange(isProposed, false))
+                date.clear();
             date.setCursorPosition(0);
             QTest::keyClicks(&date, "0512");
             QTest::mouseClick(&date, Qt::LeftButton, {}, place);
