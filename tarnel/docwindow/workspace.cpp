@@ -198,6 +198,8 @@ void Workspace::followFocus()
     if (!field || !m_area.isAncestorOf(field) || QGuiApplication::mouseButtons() != Qt::NoButton)
         return;
     const QRect place = field->inputMethodQuery(Qt::ImCursorRectangle).toRect();
+    if (!place.intersects(field->rect())) // the wheel has scrolled the text away from the caret
+        return;
     const int height
         = std::min(place.height(), 2 * field->fontMetrics().height()); // an empty list gives its own
     const int top = field->mapTo(&m_area, place.topLeft()).y() - m_area.viewport()->y();
