@@ -13,6 +13,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <csignal>
+#include <functional>
 #include <sys/prctl.h>
 
 // A print server of the test's own, with one printer whose paper is a PDF file. The programs find it instead
@@ -78,6 +79,21 @@ public:
         dialog.findChild<QSpinBox *>("copies")->setValue(2);
         dialog.findChild<QCheckBox *>("reverse")->click();
         dialog.accept();
+    }
+
+    // One order makes one job, with the pages, copies and order that orderPages() asked for. A refused job is
+    // told among the errors of the program.
+    void checkJobs(const std::function<void()> &print, const QStringList &errors)
+    {
+        print();
+        QCOMPARE(pages(), QStringList({ "2 / 3", "1 / 3", "2 / 3", "1 / 3" }));
+        QCOMPARE(jobs(), 1);
+        QVERIFY(errors.isEmpty());
+
+        refuseJobs();
+        print();
+        QVERIFY(errors.join('|').endsWith("L'imprimante n'a pas pris le document"));
+        QCOMPARE(jobs(), 1);
     }
 
 private:

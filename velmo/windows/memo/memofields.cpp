@@ -376,7 +376,7 @@ void MemoFields::removeKeyword()
 
 void MemoFields::takeKeyword(QListWidgetItem *keyword)
 {
-    m_ui->MotCles->clear();
+    m_ui->MotCles->clear(); // else the choice that follows would ask about what was typed
     delete keyword;
     m_ui->ListMotsCles->clearSelection(); // the list chooses another by itself, which nobody asked for
     m_ui->MotCles->clear();

@@ -19,15 +19,7 @@ private slots:
             program.inDialog(PrintServer::orderPages);
             QVERIFY(program.click("MenuUniteTextuelleImprimer"));
         };
-        print();
-        QCOMPARE(server.pages(), QStringList({ "2 / 3", "1 / 3", "2 / 3", "1 / 3" }));
-        QCOMPARE(server.jobs(), 1);
-        QVERIFY(program.host.errors.isEmpty());
-
-        server.refuseJobs();
-        print();
-        QVERIFY(program.host.errors.join('|').endsWith("L'imprimante n'a pas pris le document"));
-        QCOMPARE(server.jobs(), 1);
+        server.checkJobs(print, program.host.errors);
     }
 };
 
