@@ -60,7 +60,6 @@ private:
         QWidget *field;
     };
     std::array<Criterion, 9> m_criteria; // in the order of the ticks
-    int m_allThemesRow = 0; // where "Tous..." stands
     bool m_isStale = false; // the years and ISBNs may have changed
     QHash<RecordId, QString> m_titles; // of the results
     std::optional<RecordId> m_shown;
@@ -163,20 +162,15 @@ bool ChercherBiblio::event(QEvent *event)
 
 std::optional<QString> ChercherBiblio::chosenTheme() const
 {
-    if (!m_ui.CheckTheme->isChecked() || m_ui.LesThemes->currentIndex() == m_allThemesRow)
-        return {};
-    return m_ui.LesThemes->currentText();
+    return m_ui.CheckTheme->isChecked() ? searchedGroup(*m_ui.LesThemes) : std::nullopt;
 }
 
 void ChercherBiblio::refillThemes()
 {
-    Result<QStringList> themes = m_source.themes();
+    const Result<QStringList> themes = m_source.themes();
     if (!themes)
         return ErrorReport(themes.reason());
-    const QString all = "Tous...";
-    m_allThemesRow = int(std::upper_bound(themes->begin(), themes->end(), all, frenchLess) - themes->begin());
-    themes->insert(m_allThemesRow, all);
-    refillChoices(*m_ui.LesThemes, *themes);
+    refillSearchedGroups(*m_ui.LesThemes, *themes);
 }
 
 void ChercherBiblio::refillYearsAndIsbns()

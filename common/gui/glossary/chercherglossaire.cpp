@@ -10,7 +10,6 @@
 #include "ui_chercherglossaire.h"
 
 #include <QApplication>
-#include <algorithm>
 
 ChercherGlossaire::ChercherGlossaire(QWidget *parent, const Variant &variant)
     : QDialog(parent)
@@ -64,12 +63,9 @@ void ChercherGlossaire::connectCriteria()
     }
 }
 
-void ChercherGlossaire::setSujets(QStringList sujets)
+void ChercherGlossaire::setSujets(const QStringList &sujets)
 {
-    const QString all = "Tous...";
-    m_allSujetsRow = int(std::ranges::lower_bound(sujets, all, frenchLess) - sujets.begin());
-    sujets.insert(m_allSujetsRow, all);
-    refillChoices(*m_ui->LesSujets, sujets);
+    refillSearchedGroups(*m_ui->LesSujets, sujets);
 }
 
 void ChercherGlossaire::setLangues(const QStringList &langues)
@@ -84,10 +80,9 @@ void ChercherGlossaire::setHelpLine(const QString &text)
 
 GlossaireCriteria ChercherGlossaire::criteria() const
 {
-    const bool isAll = m_ui->LesSujets->currentIndex() == m_allSujetsRow;
     return {
         .bySujet = m_ui->CheckSujet->isChecked(),
-        .sujet = isAll ? std::nullopt : std::optional(m_ui->LesSujets->currentText()),
+        .sujet = searchedGroup(*m_ui->LesSujets),
         .mot = m_ui->CheckMot->isChecked() ? m_ui->TextMot->text() : QString(),
         .definition = m_ui->CheckDefinition->isChecked() ? m_ui->TextDef->text() : QString(),
         .langue

@@ -36,7 +36,7 @@ protected:
     virtual void printResults(const std::vector<RecordId> &ids, bool areAll) = 0;
 
     // Both in French order. A choice stays while it is offered.
-    void setSujets(QStringList sujets);
+    void setSujets(const QStringList &sujets);
     void setLangues(const QStringList &langues);
 
     void setHelpLine(const QString &text);
@@ -57,6 +57,5 @@ private:
 
     std::unique_ptr<Ui::ChercherGlossaire> m_ui;
     bool m_startsEmpty;
-    int m_allSujetsRow = 0; // where "Tous..." stands among the subjects
     std::optional<RecordId> m_shown;
 };

@@ -24,7 +24,6 @@ class GlossaireWindows : public QObject
     void listEverything()
     {
         QVERIFY(user->click("MenuEditionRechercher"));
-        user->find<QComboBox>("LesSujets")->setCurrentText("Tous...");
         user->host.answers = { Answer::Yes };
         QVERIFY(user->click("ChercherGlossaire/Rechercher"));
     }
@@ -131,15 +130,17 @@ private slots:
         user->host.inputs = { QString("Corps") };
         user->command("renommer_liste");
         QCOMPARE(found(), "a:b : Zoologie | étamine : Botanique | Sépale : Botanique | Sépale : Corps");
-        QCOMPARE(sujets->currentText(), "Tous...");
+        sujets->setCurrentText("Corps");
         user->answer("effacer", Answer::Yes);
         QCOMPARE(found(), "a:b : Zoologie | étamine : Botanique | Sépale : Botanique");
         QCOMPARE(shown(), "");
         QVERIFY(!user->click("ChercherGlossaire/Imprimer"));
 
         QCOMPARE(sujets->count(), 4);
+        QCOMPARE(sujets->currentText(), "Corps");
         user->show(m_second, Domain::Glossaire);
         QCOMPARE(sujets->count(), 2);
+        QCOMPARE(sujets->currentText(), "Tous...");
         choose(2);
         user->host.answers = { Answer::Yes };
         QVERIFY(user->click("MenuDocumentSupprimer"));

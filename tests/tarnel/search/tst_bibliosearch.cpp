@@ -80,8 +80,13 @@ private slots:
     void listsAreThoseOfTheDocumentInFront()
     {
         QCOMPARE(user->rows("LesThemes"), QStringList({ "Été", "Histoire", "Tous..." }));
+        QCOMPARE(user->find<QComboBox>("LesThemes")->currentText(), "Tous...");
         QCOMPARE(user->rows("LesAnnees"), QStringList({ "1995", "1998" }));
+        user->choose("LesThemes", "Été");
+        user->show(user->second, Domain::Bibliographie); // has as many themes, one of them another
+        QCOMPARE(user->find<QComboBox>("LesThemes")->currentText(), "Tous...");
         user->choose("LesThemes", "Histoire");
+        user->show(user->first, Domain::Bibliographie);
         QVERIFY(user->click("ChercherBiblio/CheckISBN"));
 
         user->show(user->second, Domain::Bibliographie);

@@ -15,8 +15,6 @@ class TestChercherBiblio : public QObject
     QString shown() { return program->find<QPlainTextEdit>("TextReference")->toPlainText(); }
     void searchAuthor(const QString &author)
     {
-        auto *themes = program->find<QComboBox>("LesThemes");
-        themes->setCurrentIndex(themes->findText("Tous..."));
         if (!program->find<QAbstractButton>("CheckAuteur")->isChecked())
             QVERIFY(program->click("CheckAuteur"));
         QVERIFY(program->fill("ChercherBiblio/TextAuteur", author));
@@ -55,12 +53,13 @@ void TestChercherBiblio::followsTheBibliography()
     searchAuthor("Martin");
     program->clickRow("ListeReference", 1);
     auto *themes = program->find<QComboBox>("LesThemes");
-    themes->setCurrentIndex(themes->findText("Eau"));
+    QCOMPARE(themes->currentText(), "Tous...");
+    themes->setCurrentText("Eau");
 
     program->host.inputs = { "Fleuves" };
     QVERIFY(program->click("MenuBiblioRenommeTheme"));
     QCOMPARE(results(), QStringList({ "[Martin 98] : Art", "[Martin 98] : Fleuves" }));
-    QCOMPARE(themes->currentText(), "Fleuves");
+    QCOMPARE(themes->currentText(), "Tous..."); // "Eau" is no longer listed
     QVERIFY(shown().contains("Fleuves"));
 
     program->host.answers = { Answer::Yes };

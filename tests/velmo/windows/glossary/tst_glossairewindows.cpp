@@ -48,7 +48,6 @@ class TestGlossaireWindows : public QObject
     void search(const QString &definition)
     {
         QVERIFY(program->click("MenuGlossRechercheMot"));
-        program->find<QComboBox>("LesSujets")->setCurrentText("Tous...");
         program->find<QAbstractButton>("CheckDefinition")->setChecked(true);
         QVERIFY(program->fill("TextDef", definition + '\n'));
     }
