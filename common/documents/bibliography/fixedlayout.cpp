@@ -20,7 +20,7 @@ QString joined(std::initializer_list<QString> fields, const RenderStyle &style)
     QString line;
     for (const QString &field : fields)
         if (const QString value = printedValue(field, style); !value.isEmpty())
-            line += value + style.separator;
+            line += value + printedComma;
     return line;
 }
 
@@ -50,7 +50,7 @@ Lines linesOf(const ReferenceBiblio &reference, const RenderRules &rules)
 Impression asText(const ReferenceBiblio &reference, bool onPaper, const RenderRules &rules)
 {
     const Lines lines = linesOf(reference, rules);
-    const QString end = rules.style.separator + '\n';
+    const QString end = printedComma + '\n';
     const auto indented = [onPaper](const QString &line) {
         return onPaper ? '\t' + line : sWrapTextTab(line, wrappedLineWidth);
     };

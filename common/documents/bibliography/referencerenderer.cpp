@@ -260,7 +260,7 @@ private:
     void writePending()
     {
         if (m_commaPending)
-            m_out += m_rules.style.separator;
+            m_out += printedComma;
         if (m_breakPending)
             m_out += lineEnd(m_target);
         m_commaPending = m_breakPending = false;

@@ -8,7 +8,6 @@ namespace tarnel
 // How the composer shows, prints and exports references.
 inline const BiblioExportStyle biblioStyle{
     .references = {
-        .separator = ", ",
         .extendedFields = true,
         .singleAuthorField = true,
         .valuesAsStored = true,
