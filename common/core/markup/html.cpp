@@ -271,8 +271,10 @@ QString sHtmlPageEnd()
 
 QString sHtmlBody(const HtmlOptions &options)
 {
-    return "<BODY BACKGROUND=\"" + htmlFileReference(options.back.value()) + "\" BGCOLOR=\""
-        + htmlEntities(options.couleur.value()) + "\">";
+    // LibreOffice takes an empty colour for black.
+    const QString colour = htmlEntities(options.couleur.value());
+    return "<BODY BACKGROUND=\"" + htmlFileReference(options.back.value()) + '"'
+        + (colour.isEmpty() ? QString() : " BGCOLOR=\"" + colour + '"') + '>';
 }
 
 QString sHtmlBodyColor(const QString &color)

@@ -113,7 +113,7 @@ private slots:
         QCOMPARE(content("unite.htm"),
             "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Programme 1.0.0 2000 -->\r\n"
             "<!-- DOCTYPE HTML SYSTEM \"html.dtd\" -->\r\n<HTML><HEAD><TITLE></TITLE></HEAD>\r\n"
-            "<BODY BACKGROUND=\"\" BGCOLOR=\"\"><!--IMG SRC=\"\" ALIGN=\"MIDDLE\"-->\r\n\r\n"
+            "<BODY BACKGROUND=\"\"><!--IMG SRC=\"\" ALIGN=\"MIDDLE\"-->\r\n\r\n"
             "<P>Vite : fin</P>\r\n</BODY>\r\n</HTML>\r\n");
         QCOMPARE(host().questions, { "Souhaitez-vous afficher le résultat des données exportées ?" });
 

@@ -83,7 +83,7 @@ private slots:
         const QString start = "<!-- DOCUMENT HTML GENERE PAR L'APPLICATION Velmo 1.0.0 2000 -->\n"
                               "<!-- DOCTYPE HTML SYSTEM \"html.dtd\" -->\n"
                               "<HTML><HEAD><TITLE>%1</TITLE></HEAD>\n"
-                              "<BODY BACKGROUND=\"%2\" BGCOLOR=\"%3\">%4\n";
+                              "<BODY BACKGROUND=\"%2\"%3>%4\n";
         QCOMPARE(
             sHtmlPageStart(options, "titre"), start.arg("", "", "", "<!--IMG SRC=\"\" ALIGN=\"MIDDLE\"-->"));
         options.titre = { true, "" };
@@ -95,7 +95,7 @@ private slots:
             QString(start)
                 .replace("%1", "a&lt;b http://x")
                 .replace("%2", "fond%201.gif")
-                .replace("%3", "#FFFFFF")
+                .replace("%3", " BGCOLOR=\"#FFFFFF\"")
                 .replace("%4", image));
         options.titre.text = " Été ";
         QVERIFY(sHtmlPageStart(options, "titre").contains("<TITLE>&Eacute;t&eacute;</TITLE>"));
