@@ -79,6 +79,16 @@ QString oneLine(const QString &text)
     return QString(text).replace("\r\n", " ").replace('\n', ' ').replace('\r', ' ');
 }
 
+QString withoutControls(QString text)
+{
+    constexpr QChar nextLine(0x85);
+    for (QChar &c : text)
+        if (c == '\v' || c == '\f' || c == nextLine)
+            c = QChar::LineSeparator;
+    return text.removeIf(
+        [](QChar c) { return c.category() == QChar::Other_Control && c != '\t' && c != '\n' && c != '\r'; });
+}
+
 int frenchCompare(const QString &one, const QString &other)
 {
     // One for each thread: a collator prepares itself at its first comparison.

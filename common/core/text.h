@@ -12,6 +12,10 @@ QStringView trimBlanks(QStringView text);
 // A value that its file gives one line: line breaks become blanks.
 QString oneLine(const QString &text);
 
+// A text from outside that is to be stored as RTF, which keeps no control characters: they go, except for tabs
+// and line ends of every kind.
+QString withoutControls(QString text);
+
 // The order of every sorted list: French, without regard to letter case.
 int frenchCompare(const QString &one, const QString &other);
 inline bool frenchLess(const QString &one, const QString &other)

@@ -3,6 +3,7 @@
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/markup/rtfpicture.h"
 #include "common/core/markup/textformats.h"
+#include "common/core/text.h"
 
 #include <QKeyEvent>
 #include <QMimeData>
@@ -110,7 +111,7 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
         text = pictureIn(*source, cursor);
     if (!text.empty()) {
         insertRichText(cursor, text);
-    } else if (const QString plain = source->text(); !plain.isEmpty()) {
+    } else if (const QString plain = withoutControls(source->text()); !plain.isEmpty()) {
         cursor.beginEditBlock(); // else Qt would undo it together with the letters typed before
         cursor.insertText(plain);
         cursor.endEditBlock();

@@ -1,5 +1,7 @@
 #include "tarnel/core/text/textquery.h"
 
+#include "common/core/text.h"
+
 #include <QTextCursor>
 #include <QTextDocument>
 #include <ranges>
@@ -79,7 +81,7 @@ void replaceSelection(QTextCursor &cursor, const QString &replacement)
 {
     QTextCursor behindFirst = cursor;
     behindFirst.setPosition(cursor.selectionStart() + 1);
-    cursor.insertText(replacement, behindFirst.charFormat());
+    cursor.insertText(withoutControls(replacement), behindFirst.charFormat());
 }
 
 int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from)

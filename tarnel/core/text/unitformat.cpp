@@ -1,6 +1,7 @@
 #include "tarnel/core/text/unitformat.h"
 
 #include "common/core/longruns.h"
+#include "common/core/text.h"
 #include "common/core/textstyle.h"
 
 #include <QTextDocument>
@@ -53,7 +54,7 @@ RichText unitOfPlainText(const QString &text)
 {
     const RtfParagraph empty = emptyParagraph();
     RichText unit;
-    for (const QString &line : text.split('\n'))
+    for (const QString &line : withoutControls(text).split('\n'))
         unit.emplace_back(empty).append(line, empty.mark);
     return unit;
 }

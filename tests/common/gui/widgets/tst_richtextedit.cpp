@@ -134,6 +134,22 @@ private slots:
         QCOMPARE(editorText(editor.document), QString("x"));
     }
 
+    // What is pasted is what comes back from the base, at the same places.
+    void pastedControlCharactersGo()
+    {
+        auto *data = new QMimeData;
+        data->setText("a\u0001\u001bb\u007f\u009bc\td\r\ne\rf\ng\u2029h\u2028i\vj\fk\u0085l"
+                      "\u00adm\u00a0n\u200d\u200bo\ufffcp");
+        QApplication::clipboard()->setMimeData(data);
+        Editor editor;
+        editor.box.paste();
+        QCOMPARE(
+            editorText(editor.document), "abc\td\ne\nf\ng\nh\ni\nj\nk\nl\u00adm\u00a0n\u200d\u200bo\ufffcp");
+        QTextDocument stored;
+        QVERIFY(loadRtf(writeRtf(editor.document), stored));
+        QCOMPARE(stored.toRawText(), editor.document.toRawText());
+    }
+
     void aDroppedTextKeepsItsFormats()
     {
         QMimeData data;

@@ -30,6 +30,8 @@ private slots:
                                         << "x x";
         QTest::newRow("not in what it inserts") << "aaa" << TextQuery{ "aa" } << "aaaa"
                                                 << "aaaaa";
+        QTest::newRow("pasted control characters") << "aa" << TextQuery{ "a" } << "x\u0001"
+                                                   << "xx";
         QTest::newRow("empty") << "abc" << TextQuery{} << "x"
                                << "abc";
     }

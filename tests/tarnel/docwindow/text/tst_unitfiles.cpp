@@ -57,6 +57,7 @@ private slots:
         QTest::addColumn<QString>("text"); // "ancien" when the file is refused
 
         QTest::newRow("text") << "TEXTE" << QByteArray("{\\rtf1 \xE9}\r\n\tb") << "{\\rtf1 é}\n\tb";
+        QTest::newRow("control characters") << "TEXTE" << QByteArray("a\033b\fc") << "ab\nc";
         QTest::newRow("empty text") << "TEXTE" << QByteArray("") << "";
         QTest::newRow("no text") << "TEXTE" << QByteArray("a\0b", 3) << "ancien";
         QTest::newRow("missing") << "RTF" << QByteArray() << "ancien";
@@ -87,6 +88,7 @@ private slots:
         writer.editor().undo();
         QCOMPARE(writer.unitText(), "ancien");
         writer.editor().redo();
+        QCOMPARE(writer.unitText(), text);
         writer.selectNode(writer.other);
         QCOMPARE(writer.storedText(writer.node), text);
     }
