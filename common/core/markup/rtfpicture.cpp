@@ -101,8 +101,10 @@ ShownPicture shownPicture(const RtfPicture &picture)
 
 RtfPicture pngPicture(const QImage &image)
 {
+    // Quick compression: the usual one takes three times as long over a photo, and saves little room.
+    constexpr int quality = 70;
     QBuffer png;
-    image.save(&png, "PNG");
+    image.save(&png, "PNG", quality);
     QSize shown = image.size() * twipsPerPixel;
     if (shown.width() > pageTextWidth || shown.height() > pageTextHeight)
         shown.scale(pageTextWidth, pageTextHeight, Qt::KeepAspectRatio);
