@@ -82,21 +82,43 @@ bool isBlankToChecker(char32_t sign)
     case QChar::Other_NotAssigned:
     case QChar::Separator_Line:
     case QChar::Separator_Paragraph:
-    case QChar::Mark_Enclosing:
         return true;
     case QChar::Symbol_Other:
         return sign >= firstPictogram;
     default:
-        return sign > lastShortOne || (sign >= 0xfe00 && sign <= 0xfe0f); // variants of a pictogram
+        return sign > lastShortOne;
     }
 }
 
-// One character for each code point of the passage.
-QString shownToChecker(const std::u32string &passage)
+// One character for each sign of a passage.
+struct ShownPassage {
+    QString text;
+    QList<int> places{ 0 }; // of each sign in the passage, then its end
+};
+
+QString composed(const QString &text)
 {
-    QString shown;
-    for (const char32_t sign : passage)
-        shown += isBlankToChecker(sign) ? u' ' : QChar(char16_t(sign));
+    return text.normalized(QString::NormalizationForm_C);
+}
+
+// A letter is one sign with the accents behind it, which may be characters of their own.
+int endOfSign(const QString &passage, int start)
+{
+    int end = start + 1;
+    while (end < passage.size() && (passage[end].isLowSurrogate() || passage[end].isMark()))
+        ++end;
+    return end;
+}
+
+ShownPassage shownToChecker(const QString &passage)
+{
+    ShownPassage shown;
+    for (int start = 0; start < passage.size(); start = shown.places.last()) {
+        const int end = endOfSign(passage, start);
+        const char32_t sign = composed(passage.sliced(start, end - start)).toStdU32String().front();
+        shown.text += isBlankToChecker(sign) ? u' ' : QChar(char16_t(sign));
+        shown.places << end;
+    }
     return shown;
 }
 
@@ -197,7 +219,7 @@ void GrammarCheck::ask()
 {
     if (m_process.state() == QProcess::NotRunning)
         return giveUp(hasStopped);
-    const QJsonArray question{ shownToChecker(m_passage.toStdU32String()) };
+    const QJsonArray question{ shownToChecker(m_passage).text };
     m_process.write(QJsonDocument(question).toJson(QJsonDocument::Compact) + '\n');
     m_patience.start();
 }
@@ -218,13 +240,9 @@ void GrammarCheck::readAnswer()
 std::optional<QList<GrammarCheck::RuleFault>> GrammarCheck::faultsOf(const QByteArray &answer) const
 {
     const QJsonDocument document = QJsonDocument::fromJson(answer);
-    const std::u32string signs = m_passage.toStdU32String();
-    const QString shown = shownToChecker(signs);
+    const auto [shown, places] = shownToChecker(m_passage);
     if (!document.isArray() || document.array().size() > shown.size())
         return {};
-    QList<int> places{ 0 }; // of each sign in the passage, where some take two units
-    for (const char32_t sign : signs)
-        places << places.last() + (QChar::requiresSurrogates(sign) ? 2 : 1);
     QList<RuleFault> faults;
     for (const QJsonValue &value : document.array()) {
         const int start = value[0].toInt(-1), end = value[1].toInt(-1);
@@ -234,7 +252,7 @@ std::optional<QList<GrammarCheck::RuleFault>> GrammarCheck::faultsOf(const QByte
         const int position = places[start], behind = places[end];
         const QString text = m_passage.sliced(position, behind - position);
         // A correction would drop what the checker has not seen.
-        const bool hidesSigns = text != QStringView(shown).sliced(start, end - start);
+        const bool hidesSigns = composed(text) != QStringView(shown).sliced(start, end - start);
         if (!hidesSigns && !partsWord(m_passage, position - 1) && !partsWord(m_passage, behind))
             faults << RuleFault{ { position, text, reason.left(longestReason),
                                      suggestionsFor(m_passage, value[4].toArray()) },

@@ -116,6 +116,13 @@ private slots:
         check({ { "a été", "a été" }, { "chien", "chiens" } }); // no suggestion for the first
     }
 
+    void combiningAccentsBelongToTheirWord()
+    {
+        write("Le point de de\u0301part.\nLes e\u0301le\u0300ve dorment.");
+        check({ { "e\u0301le\u0300ve", "élèves" } });
+        QCOMPARE(p->unitText(), "Le point de de\u0301part.\nLes élèves dorment.");
+    }
+
     void takesNoSignForAFault()
     {
         // A picture between two words that would be one too many, a word in two halves, lines of a list.
