@@ -1,6 +1,7 @@
 #include "tarnel/core/references/reference.h"
 
 #include "common/core/text.h"
+#include "common/documents/bibliography/referencekeys.h"
 
 #include <QRegularExpression>
 #include <QStringList>
@@ -102,6 +103,12 @@ std::optional<Domain> iTypeReference(QStringView reference)
             return domain;
     }
     return {};
+}
+
+bool citesElement(QStringView reference)
+{
+    static const QRegularExpression nameAndYear("^[^ ]+ [0-9]{2}$");
+    return iTypeReference(reference) || nameAndYear.match(plainKey(reference.toString())).hasMatch();
 }
 
 std::optional<MediaReference> parseMediaReference(QStringView reference)

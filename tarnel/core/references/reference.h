@@ -36,6 +36,10 @@ ReferenceSpan wordAt(QStringView line, qsizetype position);
 // The media tab that a reference names with its first word; none for a bibliography key.
 std::optional<Domain> iTypeReference(QStringView reference);
 
+// Whether it surely names an element: a medium, or a work by a key that ends in its year. Other texts in
+// brackets may be remarks.
+bool citesElement(QStringView reference);
+
 struct MediaReference {
     Domain domain = Domain::Image;
     std::optional<int> document; // none for the Document of the text itself

@@ -2,6 +2,7 @@
 
 #include "common/core/files.h"
 #include "common/core/host.h"
+#include "tarnel/core/references/reference.h"
 #include "tarnel/core/text/textquery.h"
 
 #include <QFile>
@@ -60,6 +61,13 @@ bool hasDigit(const QString &word)
     return std::ranges::any_of(word, [](QChar character) { return character.isDigit(); });
 }
 
+// Names of authors and titles of media are in no dictionary.
+bool isInCitation(const QString &text, qsizetype position)
+{
+    const std::optional<ReferenceSpan> reference = referenceAt(text, position);
+    return reference && citesElement(reference->withoutBrackets().in(text));
+}
+
 } // namespace
 
 std::unique_ptr<Speller> Speller::load()
@@ -100,7 +108,8 @@ std::optional<UnknownWord> Speller::nextUnknown(const QString &text, int from, i
             continue;
         const bool mayBeAbbreviated = QStringView(text).sliced(token.capturedEnd()).startsWith('.');
         const QString shown = shownPart(word);
-        if (!knows(shown) && !(mayBeAbbreviated && knows(shown + '.')))
+        if (!knows(shown) && !(mayBeAbbreviated && knows(shown + '.'))
+            && !isInCitation(text, token.capturedStart()))
             return UnknownWord{ int(token.capturedStart()), word };
     }
     return {};

@@ -23,8 +23,8 @@ public:
     static std::unique_ptr<Speller> load();
     ~Speller() override;
 
-    // The first unknown word of those that have a letter between `from` and `to`. Words with a digit and
-    // addresses are left out.
+    // The first unknown word of those that have a letter between `from` and `to`. Words with a digit,
+    // addresses and citations are left out.
     std::optional<UnknownWord> nextUnknown(const QString &text, int from, int to);
     // The likeliest first. May take a good part of a second.
     QStringList suggestions(const QString &unknown);

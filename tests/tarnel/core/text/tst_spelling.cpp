@@ -18,7 +18,7 @@ private slots:
         const QString text
             = "Aujourd'hui, l’été est peut-être chaut\u00a0: voyez-vous l'orizon, etc. ? Le cœur, 3ème, "
               "www.zzqx.fr anne@zzqx.fr \ufffc ÉCOLE che\u00advaux, l'\u200bhori\u200bzon\u00ad fô\u00adte "
-              "❤\ufe0f";
+              "❤\ufe0f [Zzqa 06a] [d'Zzqb 98] [Son Zzqc/Zzqd] [zzqe] [voir la zzqf 12] [Zzqg\u2029Zzqh 06]";
         const auto unknownWords = [&](int from, int to) {
             QStringList words;
             while (const auto word = speller->nextUnknown(text, from, to)) {
@@ -27,7 +27,8 @@ private slots:
             }
             return words;
         };
-        QCOMPARE(unknownWords(0, text.size()), QStringList({ "l'orizon", "fô\u00adte" }));
+        QCOMPARE(unknownWords(0, text.size()),
+            QStringList({ "l'orizon", "fô\u00adte", "zzqe", "zzqf", "Zzqg", "Zzqh" }));
         // A word of which a part is selected is checked whole.
         QCOMPARE(unknownWords(text.indexOf("zon"), text.indexOf("COL")), QStringList{ "l'orizon" });
         QVERIFY(speller->suggestions("l'orizon").contains("l'horizon"));
