@@ -1,14 +1,13 @@
 #include "common/gui/dialogs/dialogkeys.h"
 
 #include <QApplication>
-#include <QCheckBox>
+#include <QComboBox>
 #include <QElapsedTimer>
 #include <QGroupBox>
 #include <QKeyEvent>
 #include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
-#include <QRadioButton>
 #include <QSet>
 #include <QWindow>
 #include <utility>
@@ -123,14 +122,14 @@ protected:
         if (!widget || !isEnter(*static_cast<QKeyEvent *>(event))
             || !qobject_cast<QDialog *>(widget->window()))
             return false;
-        if (auto *button = qobject_cast<QPushButton *>(watched)) {
-            button->click();
+        if (isChoice(watched)) {
+            event->ignore(); // so that it goes on to the dialog
             return true;
         }
-        if (!isChoice(watched))
-            return false;
-        event->ignore(); // so that it goes on to the dialog
-        return true;
+        auto *button = qobject_cast<QPushButton *>(watched);
+        if (button)
+            button->click();
+        return button;
     }
 
 private:
@@ -139,9 +138,13 @@ private:
         return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
     }
 
+    // Its open list is a window of its own, which keeps the key.
+    static bool isClosedList(const QComboBox *list) { return list && !list->isEditable(); }
+
     static bool isChoice(const QObject *watched)
     {
-        return qobject_cast<const QRadioButton *>(watched) || qobject_cast<const QCheckBox *>(watched)
+        const auto *button = qobject_cast<const QAbstractButton *>(watched);
+        return (button && button->isCheckable()) || isClosedList(qobject_cast<const QComboBox *>(watched))
             || qobject_cast<const QGroupBox *>(watched);
     }
 };

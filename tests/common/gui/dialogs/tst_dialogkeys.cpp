@@ -3,6 +3,7 @@
 #include "common/gui/application/guihost.h"
 
 #include <QCheckBox>
+#include <QComboBox>
 #include <QDialog>
 #include <QGroupBox>
 #include <QLineEdit>
@@ -11,6 +12,7 @@
 #include <QRadioButton>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QToolButton>
 #include <QVBoxLayout>
 #include <cstdio>
 
@@ -38,7 +40,7 @@ void tst_DialogKeys::enterBelongsToTheDefaultButton_data()
 {
     QTest::addColumn<QString>("focus");
     QTest::addColumn<QString>("pressed");
-    for (const char *name : { "option", "box", "group", "line in the group" })
+    for (const char *name : { "option", "box", "page", "closed list", "group", "line in the group" })
         QTest::newRow(name) << name << "default";
     QTest::newRow("button") << "button"
                             << "button";
@@ -70,12 +72,25 @@ void tst_DialogKeys::enterBelongsToTheDefaultButton()
     add(inside, new QRadioButton("option"), "option");
     add(layout, new QCheckBox("box"), "box");
     add(layout, new QPlainTextEdit, "text");
+    auto *page = new QToolButton;
+    page->setCheckable(true);
+    page->setFocusPolicy(Qt::StrongFocus);
+    add(layout, page, "page");
+    auto *list = new QComboBox;
+    list->addItems({ "un", "deux" });
+    add(layout, list, "closed list");
     dialog.show();
 
     QTest::keyClick(dialog.findChild<QWidget *>(focus), Qt::Key_Return);
     QTEST(pressed, "pressed");
     QVERIFY(group->isChecked() && !dialog.findChild<QCheckBox *>()->isChecked());
-    QVERIFY(!dialog.findChild<QRadioButton *>()->isChecked());
+    QVERIFY(!dialog.findChild<QRadioButton *>()->isChecked() && !page->isChecked());
+
+    list->showPopup();
+    QTest::keyClick(QApplication::activePopupWidget()->windowHandle(), Qt::Key_Down);
+    QTest::keyClick(QApplication::activePopupWidget()->windowHandle(), Qt::Key_Return);
+    QCOMPARE(list->currentText(), "deux");
+    QTEST(pressed, "pressed");
 }
 
 int main(int argc, char *argv[])
