@@ -8,16 +8,15 @@
 #include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
-#include <QSet>
 #include <QWindow>
-#include <utility>
+#include <optional>
 
 namespace
 {
 
-// A message box comes up while the user types or clicks, and nobody has read it yet. So no key that types a
-// character answers it, although Qt takes a letter without Alt, and neither does a key that is held down. A
-// click, or Tab and the arrows, which lead to another answer, count once there was time to look.
+// A message box comes up while the user types or clicks, and nobody has read it yet. What was meant for
+// something else answers nothing: a key that writes, one that is held down, and each that follows such a key
+// within half a second. Tab, the arrows and clicks count once there was time to look.
 class AnswerGuard : public QObject
 {
 public:
@@ -28,17 +27,19 @@ protected:
     {
         switch (event->type()) {
         case QEvent::Show:
-        case QEvent::Hide: // which leaves another box in front, maybe
             if (qobject_cast<QMessageBox *>(watched)) {
-                m_focusMoved = m_focusStayed = false;
-                m_inFront.start();
-                m_isPainted = event->type() == QEvent::Hide;
+                m_strayKey.reset();
+                m_inFront.invalidate();
             }
             return false;
-        case QEvent::Paint:
-            if (!m_isPainted && qobject_cast<QMessageBox *>(watched)) {
-                m_inFront.start(); // a busy desktop shows the box later than Qt does
-                m_isPainted = true;
+        case QEvent::Paint: // a busy desktop shows the box later than Qt does
+            if (!m_inFront.isValid() && qobject_cast<QMessageBox *>(watched))
+                m_inFront.start();
+            return false;
+        case QEvent::Hide: // which leaves another box in front, maybe
+            if (qobject_cast<QMessageBox *>(watched)) {
+                m_strayKey.reset();
+                m_inFront.start();
             }
             return false;
         case QEvent::KeyRelease:
@@ -48,31 +49,32 @@ protected:
             }
             return false;
         case QEvent::ShortcutOverride: // comes before Alt and a letter; accepted, it is a key like any other
-            if (!isInBox() || !isHeld(*static_cast<QKeyEvent *>(event)))
+            if (!frontBox() || !isStray(*static_cast<QKeyEvent *>(event)))
                 return false;
             event->accept();
             return true;
         case QEvent::KeyPress:
-            return isForBox(watched) && !answers(*static_cast<QKeyEvent *>(event));
+            return isForBox(watched) && drops(*static_cast<QKeyEvent *>(event));
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
-            return isForBox(watched) && !wasSeen();
+            return watched->isWindowType() && drops(*static_cast<QMouseEvent *>(event), isForBox(watched));
         default:
             return false;
         }
     }
 
 private:
-    static bool isInBox() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
+    static constexpr int timeToLook = 500; // ms
+
+    static QMessageBox *frontBox() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
     // The window of a box gets its input first. Once a button has it, the click has moved the focus.
     static bool isForBox(const QObject *watched)
     {
-        return watched->isWindowType() && isInBox()
-            && QApplication::activeModalWidget()->windowHandle() == watched;
+        return watched->isWindowType() && frontBox() && frontBox()->windowHandle() == watched;
     }
 
-    bool wasSeen() const { return m_inFront.elapsed() >= 500; }
+    bool wasSeen() const { return m_inFront.isValid() && m_inFront.elapsed() >= timeToLook; }
 
     // Qt does not recognise every repetition: its press comes together with the release before it.
     bool isHeld(const QKeyEvent &key) const
@@ -80,31 +82,63 @@ private:
         return key.isAutoRepeat() || (key.key() == m_released && key.timestamp() - m_releaseTime < 3);
     }
 
-    bool answers(const QKeyEvent &key)
+    // Or changes a text in another way.
+    static bool writes(const QKeyEvent &key)
     {
-        if (key.key() == Qt::Key_Space)
-            return m_focusMoved;
-        const bool isCommand = key.modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier);
-        if (key.key() < Qt::Key_Escape && !isCommand) { // types a character
-            m_focusMoved = false;
-            return false;
+        if (key.key() >= Qt::Key_Escape) {
+            const bool isAccent
+                = key.key() >= Qt::Key_Dead_Grave && key.key() <= Qt::Key_Dead_Longsolidusoverlay;
+            return isAccent || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
         }
-        if (isHeld(key))
+        return !(key.modifiers() & Qt::AltModifier) && !key.matches(QKeySequence::Copy)
+            && !key.matches(QKeySequence::SelectAll);
+    }
+
+    bool isStray(const QKeyEvent &key) const
+    {
+        if (isHeld(key) || (m_strayKey && key.timestamp() - *m_strayKey < timeToLook))
+            return true;
+        switch (key.key()) {
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab:
+        case Qt::Key_Left:
+        case Qt::Key_Right:
+        case Qt::Key_Up:
+        case Qt::Key_Down:
+            return !wasSeen();
+        case Qt::Key_Space: {
+            const QPushButton *proposed = frontBox()->defaultButton();
+            return !proposed || proposed->hasFocus();
+        }
+        default:
+            return writes(key);
+        }
+    }
+
+    bool drops(const QKeyEvent &key)
+    {
+        if (!isStray(key))
             return false;
-        static const QSet<int> movingKeys{ Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Left, Qt::Key_Right,
-            Qt::Key_Up, Qt::Key_Down };
-        if (!movingKeys.contains(key.key()))
-            return !std::exchange(m_focusStayed, false); // Enter was meant for the answer beside it
-        m_focusMoved = m_focusMoved || wasSeen();
-        m_focusStayed = !wasSeen();
-        return wasSeen();
+        m_strayKey = key.timestamp();
+        if (QPushButton *proposed = frontBox()->defaultButton()) // a box of Qt's own may have none
+            proposed->setFocus();
+        return true;
+    }
+
+    bool drops(const QMouseEvent &click, bool isForBox)
+    {
+        const bool isSecond
+            = click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick;
+        if (!isSecond)
+            m_clickedBox = isForBox;
+        return isForBox ? !wasSeen() : isSecond && m_clickedBox; // the first click has closed the box
     }
 
     QElapsedTimer m_inFront; // how long the box has been
-    bool m_isPainted = false, m_focusMoved = false;
-    bool m_focusStayed = false; // although an arrow or Tab was pressed, too early
+    std::optional<quint64> m_strayKey; // when the last one was pressed in this box
     int m_released = 0; // the last key
     quint64 m_releaseTime = 0;
+    bool m_clickedBox = false;
 };
 
 // What Enter does in a dialog depends on the desktop. On those that use GTK Qt takes it as a press of

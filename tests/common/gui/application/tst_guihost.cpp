@@ -57,6 +57,8 @@ auto escape()
     return [](QMessageBox &box) { QTest::keyClick(&box, Qt::Key_Escape); };
 }
 
+const QKeyCombination aPause = Qt::Key_unknown; // long enough for the question to be read
+
 class FaultyWidget : public QWidget
 {
 public:
@@ -81,12 +83,12 @@ private slots:
     void boxesSpeakFrench();
     void longTextsFitTheScreen();
     void questionAnswers();
-    void onlyKeysThatTypeNothingAnswer_data();
-    void onlyKeysThatTypeNothingAnswer();
+    void onlyKeysForTheQuestionAnswer_data();
+    void onlyKeysForTheQuestionAnswer();
     void aHeldKeyAnswersNoSecondBox();
-    void focusMovesOnceTheBoxWasSeen();
     void enterPressesTheButtonThatHasTheFocus();
     void clickCountsOnceTheBoxWasSeen();
+    void theSecondClickOnAnAnswerGoesToNobody();
     void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
@@ -142,7 +144,7 @@ void tst_GuiHost::longTextsFitTheScreen()
     }
 }
 
-void tst_GuiHost::onlyKeysThatTypeNothingAnswer_data()
+void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
 {
     QTest::addColumn<QList<QKeyCombination>>("keys");
     QTest::addColumn<std::optional<Answer>>("expected");
@@ -158,13 +160,21 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer_data()
     row("Enter held down from before", {}, {});
     row("Esc", { Qt::Key_Escape }, Answer::Cancel);
     row("Alt and a letter", { Qt::ALT | Qt::Key_N }, Answer::No);
-    row("blank behind Tab", { Qt::Key_Tab, Qt::Key_Space }, Answer::No);
-    row("blank behind an arrow", { Qt::Key_Right, Qt::Key_Space }, Answer::No);
-    row("Enter behind Tab", { Qt::Key_Tab, Qt::Key_Return }, Answer::No);
-    row("blank in a text behind Tab", { Qt::Key_Tab, Qt::Key_L, Qt::Key_Space }, {});
+    row("blank behind Tab", { aPause, Qt::Key_Tab, Qt::Key_Space }, Answer::No);
+    row("blank behind an arrow", { aPause, Qt::Key_Right, Qt::Key_Space }, Answer::No);
+    row("Enter behind Tab", { aPause, Qt::Key_Tab, Qt::Key_Return }, Answer::No);
+    row("Enter behind an early Tab", { Qt::Key_Tab, Qt::Key_Return }, {});
+    row("blank in a text behind Tab", { aPause, Qt::Key_Tab, Qt::Key_L, Qt::Key_Space }, {});
+    row("the next fields", { aPause, Qt::Key_L, Qt::Key_Tab, Qt::Key_L, Qt::Key_Return }, {});
+    row("a correction and Esc", { Qt::Key_Backspace, Qt::Key_Escape }, {});
+    row("pasting, Tab and Enter", { aPause, Qt::CTRL | Qt::Key_V, Qt::Key_Tab, Qt::Key_Return }, {});
+    row("a letter, then one with Alt", { Qt::Key_L, Qt::ALT | Qt::Key_N }, {});
+    row("copying and Enter", { Qt::CTRL | Qt::Key_C, Qt::Key_Return }, Answer::Yes);
+    row("Enter once the text has ended", { aPause, Qt::Key_Tab, Qt::Key_L, aPause, Qt::Key_Return },
+        Answer::Yes);
 }
 
-void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
+void tst_GuiHost::onlyKeysForTheQuestionAnswer()
 {
     QFETCH(const QList<QKeyCombination>, keys);
     QFETCH(const std::optional<Answer>, expected);
@@ -172,9 +182,10 @@ void tst_GuiHost::onlyKeysThatTypeNothingAnswer()
     BoxSeen question([&](QMessageBox &box) {
         QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
         for (const QKeyCombination key : keys) {
-            if (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Right)
-                QTest::qWait(520); // else it was meant for something else, see below
-            QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
+            if (key == aPause)
+                QTest::qWait(520);
+            else
+                QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
         }
         QKeyEvent repeated(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
         if (keys.isEmpty())
@@ -198,23 +209,6 @@ void tst_GuiHost::aHeldKeyAnswersNoSecondBox()
         QTimer::singleShot(200, &box, &QDialog::reject);
     });
     QCOMPARE(AskQuestion("?"), Answer::Cancel);
-}
-
-// An arrow that was meant for a list leaves the focus where it is. One that was meant for the question does,
-// too: the Enter behind it would give the opposite answer.
-void tst_GuiHost::focusMovesOnceTheBoxWasSeen()
-{
-    bool isEarly = false;
-    BoxSeen question([&](QMessageBox &box) {
-        const auto press = [&](Qt::Key key) { QTest::keyClick(box.windowHandle(), key); };
-        press(Qt::Key_Right);
-        press(Qt::Key_Return);
-        isEarly = !box.isVisible() || !box.button(QMessageBox::Yes)->hasFocus();
-        QTest::qWait(20); // a press right behind the release would be that of a key held down
-        press(Qt::Key_Return);
-    });
-    QCOMPARE(AskQuestion("?"), Answer::Yes);
-    QVERIFY(!isEarly);
 }
 
 // Without a desktop, and on KDE, Qt would press the default button.
@@ -247,6 +241,35 @@ void tst_GuiHost::clickCountsOnceTheBoxWasSeen()
     });
     QCOMPARE(AskQuestion("?"), Answer::No);
     QVERIFY(!isEarly);
+}
+
+// It would choose the record that lies below the box.
+void tst_GuiHost::theSecondClickOnAnAnswerGoesToNobody()
+{
+    struct Record : QWidget {
+        int clicks = 0;
+        void mousePressEvent(QMouseEvent *) override { ++clicks; }
+        void mouseReleaseEvent(QMouseEvent *) override { ++clicks; }
+    } below;
+    below.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&below));
+    const auto click = [&](std::initializer_list<QEvent::Type> events) {
+        for (const QEvent::Type type : events) {
+            QMouseEvent event(type, { 5, 5 }, below.mapToGlobal(QPointF(5, 5)), Qt::LeftButton,
+                type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
+            QApplication::sendEvent(below.windowHandle(), &event);
+        }
+    };
+    BoxSeen question([&](QMessageBox &box) {
+        QTest::qWait(520);
+        const QAbstractButton *no = box.button(QMessageBox::No);
+        QTest::mouseClick(box.windowHandle(), Qt::LeftButton, {}, no->mapTo(&box, no->rect().center()));
+    });
+    QCOMPARE(AskQuestion("?"), Answer::No);
+    click({ QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease });
+    QCOMPARE(below.clicks, 0);
+    click({ QEvent::MouseButtonPress, QEvent::MouseButtonRelease });
+    QCOMPARE(below.clicks, 2);
 }
 
 void tst_GuiHost::questionAnswers()
