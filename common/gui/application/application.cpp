@@ -28,7 +28,7 @@ namespace
 
 // Qt's file dialog writes sizes and dates for the desktop's locale, which Qt reads from the environment at
 // its first use and keeps. What the program starts later finds its environment as it was.
-int &speakFrench(int &argc)
+void speakFrench()
 {
     const bool wasSet = qEnvironmentVariableIsSet("LC_ALL");
     const QByteArray before = qgetenv("LC_ALL");
@@ -38,6 +38,19 @@ int &speakFrench(int &argc)
         qputenv("LC_ALL", before);
     else
         qunsetenv("LC_ALL");
+}
+
+// Qt takes Wayland where it can. But a Wayland compositor ends at a logout before the program has stored or
+// asked anything, while X waits for it; it also lets no window choose its place or stay in front.
+constexpr const char *platformVariable = "QT_QPA_PLATFORM";
+bool isPlatformProposed = false; // the user may have set one
+
+int &prepareEnvironment(int &argc)
+{
+    speakFrench();
+    isPlatformProposed = qEnvironmentVariableIsEmpty(platformVariable);
+    if (isPlatformProposed)
+        qputenv(platformVariable, "xcb;wayland");
     return argc;
 }
 
@@ -103,8 +116,10 @@ void closeIfShown(QWidget *window)
 } // namespace
 
 Application::Application(int &argc, char **argv)
-    : QApplication(speakFrench(argc), argv)
+    : QApplication(prepareEnvironment(argc), argv)
 {
+    if (isPlatformProposed)
+        qunsetenv(platformVariable); // what the program starts chooses for itself
     QLocale french(QLocale::French, QLocale::France);
     french.setNumberOptions(QLocale::OmitGroupSeparator);
     QLocale::setDefault(french);
