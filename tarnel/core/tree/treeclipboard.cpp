@@ -2,7 +2,6 @@
 
 #include "common/core/cutquestion.h"
 #include "common/core/host.h"
-#include "common/core/markup/rtfdocument.h"
 #include "tarnel/core/succeeded.h"
 
 namespace tarnel
@@ -125,8 +124,7 @@ void TreeClipboard::hold(DocumentSession &document, Operation operation)
     const RecordId id = document.currentNode();
     m_held = { { document.id(), document.title() }, tree.node(id), tree.previousSibling(id),
         tree.nextSibling(id) };
-    // A unit that could not be read counts as a text, so that no paste passes it off as empty.
-    m_held->niveau.hasText = !document.isEditable() || !isBlankDocument(document.text());
+    m_held->text = sourceText();
     m_last = operation;
 }
 
@@ -137,7 +135,8 @@ Result<QByteArray> TreeClipboard::heldText()
         return Result<QByteArray>::failed(exists.reason());
     if (!*exists)
         return m_held->lastText;
-    return m_held->niveau.hasText ? sourceText() : QByteArray();
+    // Replacing in a whole base also changes a cut node's row, once its Document has been closed.
+    return m_last == Operation::Cut ? sourceText() : m_held->text;
 }
 
 // With what was typed there and not stored yet.
@@ -157,7 +156,7 @@ bool TreeClipboard::isPastedTextElsewhere()
     const Result<bool> exists = m_session.base().niveaux().contains(m_held->document.id, source);
     if (isPasted || !exists || !*exists)
         return false;
-    const Result<QByteArray> text = heldText();
+    const Result<QByteArray> text = sourceText();
     return text && *text == m_pasted.rtf;
 }
 

@@ -10,8 +10,8 @@ QString deletionFailure(const Niveau &node);
 
 // The clipboard of one node without children, shared by all Documents and emptied when the base closes.
 // A cut node only goes out of sight: its row stays until it is pasted or given up, so neither a crash nor
-// closing loses its text. A copied node's text is read when it is pasted or about to be deleted. The commands
-// act on a Document's current node, ask their own questions and report their own failures.
+// closing loses its text. A copied node is pasted with the text of that time, one deleted since with its
+// last. The commands act on a Document's current node, ask their own questions and report their own failures.
 class TreeClipboard : public QObject
 {
 public:
@@ -36,6 +36,7 @@ private:
         Niveau niveau;
         RecordId previous = noNode;
         RecordId next = noNode;
+        Result<QByteArray> text = QByteArray(); // when it was copied or cut
         Result<QByteArray> lastText = QByteArray(); // read when its row is about to be deleted
     };
 

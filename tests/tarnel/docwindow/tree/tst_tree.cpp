@@ -1,3 +1,4 @@
+#include "tarnel/search/findcommands.h"
 #include "tests/support/fulldisk.h"
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
@@ -329,6 +330,42 @@ private slots:
         user.paste(PasteBefore);
         QCOMPARE(user.tree(), "A(a* a* b*) a* B/");
         QCOMPARE(user.unitText(), "retouché");
+    }
+
+    void pastesTheTextAsItWasThen()
+    {
+        enum { Copied, CutAndPutBack, CutAndOpenedAgain };
+        for (const int way : { Copied, CutAndPutBack, CutAndOpenedAgain }) {
+            TreeUser user;
+            user.plant();
+            user.type("de ce temps");
+            user.press(way == Copied ? Qt::Key_C : Qt::Key_X);
+            if (way == CutAndPutBack)
+                user.press(Qt::Key_Z);
+            if (way == CutAndOpenedAgain) {
+                user.closeDocument();
+                user.open(1);
+                user.selectNode(user.a);
+            }
+            user.type("refait");
+            user.paste(PasteAfter);
+            QCOMPARE(user.unitText(), "de ce temps");
+            QCOMPARE(user.storedText(user.a), "refait");
+        }
+    }
+
+    void aCutNodeIsPastedWithWhatWasReplacedSince()
+    {
+        TreeUser user;
+        user.plant();
+        user.press(Qt::Key_X);
+        user.closeDocument();
+        user.newDocument("Second");
+        user.selectNode(user.addNode("c"));
+        replaceEverywhere(user.workspace(),
+            { .query = { .text = "texte" }, .scope = SearchScope::Base, .replacement = "mot" });
+        user.paste(PasteAfter);
+        QCOMPARE(user.unitText(), "mot a");
     }
 
     void aCutWaitsWithItsText()
