@@ -6,6 +6,8 @@
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/text/unitformat.h"
 
+#include <QGuiApplication>
+
 namespace tarnel
 {
 
@@ -15,6 +17,8 @@ DocumentSession::DocumentSession(Session &session, Base &base, RecordId id, cons
     , m_tree(base, id)
 {
     setUpUnitDocument(m_text);
+    connect(&m_text, &QTextDocument::contentsChanged, &m_pause, qOverload<>(&QTimer::start));
+    connect(&m_pause, &QTimer::timeout, this, &DocumentSession::storeInPause);
     connect(&m_tree, &TreeModel::rowsAboutToBeRemoved, this, &DocumentSession::releaseIfRemoved);
     connect(&m_tree, &TreeModel::rowsRemoved, this, &DocumentSession::takeSuccessor);
 }
@@ -38,7 +42,9 @@ bool DocumentSession::ChangeNodeCourant(RecordId node)
 
 bool DocumentSession::SaveTextUnit()
 {
-    return succeeded(storeUnit());
+    const Outcome stored = storeUnit();
+    m_isFailureTold = !stored;
+    return succeeded(stored);
 }
 
 QByteArray DocumentSession::unit() const
@@ -61,10 +67,39 @@ Outcome DocumentSession::storeUnit()
     const BusyScope busy(isBlankDocument(m_text)
             ? "Suppression de l'Unité Textuelle vide..."
             : "Enregistrement des données de l'Unité Textuelle : " + m_tree.node(m_current).titre);
-    const Outcome stored = m_tree.storeUnit(m_current, unit());
+    return writeUnit();
+}
+
+Outcome DocumentSession::writeUnit()
+{
+    const QByteArray rtf = unit();
+    const Outcome stored = m_tree.storeUnit(m_current, rtf);
+    setPauseFor(rtf.size());
     if (stored)
         m_text.setModified(false);
     return stored;
+}
+
+// So that a crash costs little. The user goes on writing: this shows nothing but a failure, and that once.
+void DocumentSession::storeInPause()
+{
+    if (isWorkRunning() || QGuiApplication::modalWindow())
+        return; // until the next timeout
+    // An emptied text waits until the node is left: after Ctrl+A, Delete and a crash the old one is there.
+    const bool isDue = hasUnstoredText() && !isBlankDocument(m_text);
+    const Outcome stored = isDue ? writeUnit() : Outcome::done();
+    const bool wasTold = std::exchange(m_isFailureTold, !stored);
+    if (stored)
+        m_pause.stop();
+    else if (!wasTold)
+        succeeded(stored);
+}
+
+// A text full of photos takes seconds to store, and typing must not wait for that too often.
+void DocumentSession::setPauseFor(qsizetype rtfSize)
+{
+    using namespace std::chrono;
+    m_pause.setInterval(std::max<milliseconds>(3s, duration_cast<milliseconds>(rtfSize * 2us)));
 }
 
 void DocumentSession::LoadTextUnit()
@@ -88,6 +123,7 @@ Outcome DocumentSession::readUnit()
     if (!loaded)
         return Outcome::failed(
             "Chargement de l'unité textuelle impossible <" + title + ">\n\n" + loaded.reason());
+    setPauseFor(rtf->size());
     // Only the node's picture is at stake: a full disk must not keep the user from writing here.
     if (m_tree.node(m_current).hasText && isBlankDocument(m_text)) {
         MainMsg("Mise à jour du Node...");

@@ -5,6 +5,7 @@
 #include "tarnel/database/domain.h"
 
 #include <QTextDocument>
+#include <QTimer>
 
 namespace tarnel
 {
@@ -60,16 +61,21 @@ signals:
 
 private:
     Outcome readUnit();
+    Outcome writeUnit();
+    void storeInPause();
+    void setPauseFor(qsizetype rtfSize);
     void releaseIfRemoved(const QModelIndex &parent, int first, int last);
     void takeSuccessor();
 
     Session &m_session;
     QString m_title;
     TreeModel m_tree;
+    QTimer m_pause{ this }; // since the last change; before the text, which signals while it is destroyed
     QTextDocument m_text;
     ReferenceHighlighter m_references{ m_text };
     RecordId m_current = noNode;
     bool m_editable = false;
+    bool m_isFailureTold = false; // of storing the text as it stands
     std::optional<RecordId> m_successor; // while the current node is being removed
 };
 

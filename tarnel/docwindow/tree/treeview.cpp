@@ -47,10 +47,12 @@ class TitleDelegate : public QStyledItemDelegate
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 
-    // Also called when the node changes below an open field: its picture does with its first text.
+    // Also called when the node changes below an open field: its picture does with its first text. The same
+    // title once more would take away the selection, and what is typed next would be added to it.
     void setEditorData(QWidget *editor, const QModelIndex &index) const override
     {
-        if (!static_cast<QLineEdit *>(editor)->isModified())
+        const auto *field = static_cast<QLineEdit *>(editor);
+        if (!field->isModified() && field->text() != index.data(Qt::EditRole))
             QStyledItemDelegate::setEditorData(editor, index);
     }
 

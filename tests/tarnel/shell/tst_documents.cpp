@@ -16,6 +16,25 @@
 
 using namespace tarnel;
 
+namespace
+{
+
+QTimer &pauseTimer(Composer &composer)
+{
+    return *composer.document().findChild<QTimer *>();
+}
+
+// As if nothing had been typed for as long as it takes.
+void letPausePass(Composer &composer)
+{
+    QTimer &timer = pauseTimer(composer);
+    QVERIFY(timer.isActive());
+    QTimerEvent end(timer.timerId());
+    QApplication::sendEvent(&timer, &end);
+}
+
+} // namespace
+
 class TestDocuments : public QObject
 {
     Q_OBJECT
@@ -295,6 +314,85 @@ private slots:
         QVERIFY(stored());
         QCOMPARE(first.editor().textCursor().position(), caret);
         QVERIFY(first.document().text().isUndoAvailable());
+    }
+
+    void aUnitIsStoredInAPauseWithoutDisturbingTheUser()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId node = composer.addNode("Un");
+        composer.selectNode(node);
+        composer.mainWindow().activateWindow();
+        composer.fill("theRichTextBox", "précieux");
+        QTest::keyClick(&composer.window().editor(), Qt::Key_Left, Qt::ShiftModifier);
+        TreeView &view = composer.window().treeView();
+        view.edit(view.currentIndex());
+        const auto *title = view.findChild<QLineEdit *>();
+        QTRY_VERIFY(title->hasFocus());
+        composer.host.statuses.clear();
+
+        QTRY_COMPARE(composer.storedText(node), "précieux");
+        QVERIFY(composer.document().tree().node(node).hasText);
+        QVERIFY(title->hasFocus());
+        QCOMPARE(title->selectedText(), "Un");
+        QCOMPARE(composer.window().editor().textCursor().selectedText(), "x");
+        QCOMPARE(composer.host.statuses, QStringList());
+        composer.window().editor().undo();
+        QCOMPARE(composer.unitText(), "");
+    }
+
+    void aPauseStoresNothingAtTheWrongMoment()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId node = composer.addNode("Un", "avant"), next = composer.addNode("Deux");
+        composer.selectNode(node);
+        composer.fill("theRichTextBox", "après");
+        composer.duringWork([&] { letPausePass(composer); });
+        composer.inDialog([&](QDialog &) { letPausePass(composer); });
+        composer.click("MenuDocumentProprietes");
+        QCOMPARE(composer.storedText(node), "avant");
+        letPausePass(composer);
+        QCOMPARE(composer.storedText(node), "après");
+
+        composer.fill("theRichTextBox", "");
+        letPausePass(composer);
+        QCOMPARE(composer.storedText(node), "après");
+        composer.selectNode(next);
+        QCOMPARE(composer.storedText(node), "");
+    }
+
+    void aPauseTellsAFailureOnce()
+    {
+        Composer composer;
+        composer.newBase();
+        const RecordId node = composer.addNode("Un"), next = composer.addNode("Deux");
+        composer.selectNode(node);
+        composer.fill("theRichTextBox", "précieux");
+        for (int failures = 0; failures < 4; failures += 2) {
+            {
+                const FullDisk full;
+                letPausePass(composer);
+                letPausePass(composer);
+                QCOMPARE(composer.host.errors.size(), failures + 1);
+                composer.selectNode(next);
+                letPausePass(composer);
+                QCOMPARE(composer.host.errors.size(), failures + 2);
+            }
+            letPausePass(composer);
+            QCOMPARE(composer.storedText(node), composer.unitText());
+            composer.fill("theRichTextBox", "encore");
+        }
+    }
+
+    void aLargeUnitIsStoredLessOften()
+    {
+        Composer composer;
+        composer.newBase();
+        const QByteArray rtf = "{\\rtf1 texte" + QByteArray(5'000'000, '\n') + '}';
+        composer.selectNode(
+            must(composer.document().tree().add({ .titre = "Un", .rtf = rtf }, Place::LastChild, noNode)));
+        QCOMPARE(pauseTimer(composer).interval() / 1000, 10);
     }
 
     void documentsOfOneTitleAreKeptApart()
