@@ -4,8 +4,8 @@
 #include "common/core/files.h"
 #include "common/core/host.h"
 #include "common/core/settings.h"
+#include "common/documents/memo/memolinks.h"
 
-#include <QDir>
 #include <QFileInfo>
 
 namespace velmo
@@ -271,15 +271,14 @@ bool Session::open(Kind kind, const QString &path)
 
 void Session::openLinkedFiles()
 {
-    MemoDocument &memo = *this->memo();
-    MemoLinks links = memo.links();
+    const MemoLinks links = memo()->links();
     // A file that is missing or damaged has been told by its reader. This is for what no reader foresees.
     const QString failed = "Erreur de chargement des autres bases liées à l'arbre Zozi.";
     try {
-        links.bibliographie = openLinked(Kind::Biblio, links.bibliographie,
+        openLinked(Kind::Biblio, links.bibliographie,
             "Souhaitez-vous fermer la Base Bibliographie en cours, pour charger celle liée à l'arbre Zozi en "
             "cours de chargement ?");
-        links.glossaire = openLinked(Kind::Glossaire, links.glossaire,
+        openLinked(Kind::Glossaire, links.glossaire,
             "Souhaitez-vous fermer la Base Glossaire en cours, pour charger celle liée à l'arbre Zozi en "
             "cours de chargement ?");
     } catch (const std::bad_alloc &) {
@@ -287,28 +286,20 @@ void Session::openLinkedFiles()
     } catch (const std::runtime_error &error) {
         ErrorReport(failed, error.what());
     }
-    memo.setLinks(links);
-    memo.setModified(false); // the next save writes where the files were found
     setActiveKind(Kind::Memo);
 }
 
-// Opens a file that the memo names. Returns the name to keep: another one when the file was found elsewhere.
-QString Session::openLinked(Kind kind, const QString &link, const QString &question)
+void Session::openLinked(Kind kind, const QString &link, const QString &question)
 {
     if (link.isEmpty())
-        return {};
-    const QString found = findStoredFile(link, memo()->path());
-    const QString path = found.isEmpty() ? link : found;
-    const bool isThere = FileExists(QFileInfo(memo()->path()).dir().absoluteFilePath(link));
-    const QString name = isThere ? link : path;
-
+        return;
+    const QString path = absoluteLink(link, memo()->path());
     const Document *open = document(kind);
     if (open && (sameFile(open->path(), path) || !confirmed(question)))
-        return name;
+        return;
     auto linked = read(kind, path);
     if (linked && (!open || closeAll({ kind })) && replace(kind, std::move(linked), path))
         remember(kind, path);
-    return name;
 }
 
 bool Session::openRecent(Kind kind, const QString &path)
@@ -421,7 +412,7 @@ QList<Kind> Session::linkedTo(const MemoDocument &memo) const
         return kinds;
     const auto isOpen = [&](Kind kind, const QString &link) {
         const Document *open = document(kind);
-        return open && sameFile(open->path(), findStoredFile(link, memo.path()));
+        return open && sameFile(open->path(), absoluteLink(loadedLink(link, memo.path()), memo.path()));
     };
     if (isOpen(Kind::Biblio, links.bibliographie))
         kinds << Kind::Biblio;

@@ -124,7 +124,7 @@ private:
     std::unique_ptr<Document> read(Kind kind, const QString &path);
     bool replace(Kind kind, std::unique_ptr<Document> document, const QString &path);
     void openLinkedFiles();
-    QString openLinked(Kind kind, const QString &link, const QString &question);
+    void openLinked(Kind kind, const QString &link, const QString &question);
     bool write(Kind kind, const std::function<Outcome(Document &)> &how);
     Outcome saveModified();
     void remember(Kind kind, const QString &path);

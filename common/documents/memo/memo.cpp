@@ -182,10 +182,9 @@ Outcome MemoDocument::load(const QString &path)
     m_isTreeWrong = !content;
     if (!content)
         return Outcome::failed(content.reason());
-    QString &nom = content->branches.front().item.nom;
     for (QString *link : { &content->links.glossaire, &content->links.bibliographie })
-        *link = loadedLink(*link, path, nom);
-    nom = fileNamePart(path);
+        *link = loadedLink(*link, path);
+    content->branches.front().item.nom = fileNamePart(path);
     showProgress("Création de l'arbre Zozi...");
     setContent(std::move(*content));
     setPath(path);

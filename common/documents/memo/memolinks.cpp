@@ -4,51 +4,55 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <algorithm>
 
 namespace
 {
 
-const QString mark = "/./"; // changes nothing for any reader of the path
+const QString mark = "/./";
 
-// The folder of an absolute link and those above it, but for the root.
-QStringList foldersOf(const QString &link)
+QString realFolder(const QString &memoPath)
 {
-    QStringList folders;
-    for (QString path = QFileInfo(QDir::cleanPath(link)).path(); path != "/"; path = QFileInfo(path).path())
-        folders << path;
-    return folders;
-}
-
-bool leadsOut(const QString &link, const QString &memoPath)
-{
-    const QString own = QFileInfo(memoPath).absolutePath();
-    const auto isOwn = [&](const QString &folder) { return sameFile(folder, own); };
-    return link.startsWith('/') && std::ranges::none_of(foldersOf(link), isOwn);
+    const QFileInfo memo(memoPath);
+    return memo.exists() ? memo.canonicalPath() : QFileInfo(memo.absolutePath()).canonicalFilePath();
 }
 
 } // namespace
 
 QString storedLink(const QString &link, const QString &memoPath)
 {
-    return leadsOut(link, memoPath) ? QFileInfo(link).path() + mark + fileNamePart(link) : link;
+    if (!link.startsWith('/') || link.contains(mark))
+        return link;
+    // A symbolic link may lead to the memo's folder. The shorter way stays within what is copied together.
+    const QString given = QFileInfo(memoPath).absolutePath(), real = realFolder(memoPath);
+    const QString fromGiven = QDir(given).relativeFilePath(link),
+                  fromReal = QDir(real).relativeFilePath(link);
+    return fromGiven.size() < fromReal.size() ? given + mark + fromGiven : real + mark + fromReal;
 }
 
-QString loadedLink(const QString &stored, const QString &memoPath, const QString &storedName)
+QString loadedLink(const QString &stored, const QString &memoPath)
 {
-    if (stored.contains(mark))
-        return QDir::cleanPath(stored);
-    if (!leadsOut(stored, memoPath))
-        return stored;
-    const QDir own = QFileInfo(memoPath).absoluteDir();
-    for (const QDir folder : foldersOf(stored)) {
-        const QString copy = own.filePath(folder.relativeFilePath(stored));
-        if (FileExists(copy)
-            && (FileExists(folder.filePath(fileNamePart(memoPath)))
-                || FileExists(folder.filePath(fileNamePart(storedName)))))
-            return copy;
+    const QString whole = absoluteLink(stored, memoPath);
+    const auto folderEnd = stored.indexOf(mark);
+    if (folderEnd < 0) {
+        const QString found = FileExists(whole) ? stored : findStoredFile(stored, memoPath);
+        return found.isEmpty() ? stored : found;
     }
+    const QString near = QDir::cleanPath(realFolder(memoPath) + stored.mid(folderEnd));
+    // What lies beside a symbolic link to the folder need not lie beside the folder.
+    const bool isInPlace = stored.startsWith(QFileInfo(memoPath).absolutePath() + mark);
+    for (const QString &path : { isInPlace && !sameFile(near, whole) ? whole : near, near, whole })
+        if (FileExists(path))
+            return path;
     return stored;
+}
+
+QString absoluteLink(const QString &link, const QString &memoPath)
+{
+    // An address or another system's path has no folder here.
+    const bool isForeign = !link.startsWith('/') && (link.contains(':') || link.contains('\\'));
+    return link.isEmpty() || isForeign
+        ? link
+        : QDir::cleanPath(QFileInfo(memoPath).absoluteDir().absoluteFilePath(link));
 }
 
 LinkAnchor::LinkAnchor(const QString &memoPath)
@@ -58,8 +62,8 @@ LinkAnchor::LinkAnchor(const QString &memoPath)
 
 void LinkAnchor::apply(MemoLinks &links)
 {
-    apply(links.glossaire);
-    apply(links.bibliographie);
+    links.glossaire = absoluteLink(links.glossaire, m_memoPath);
+    links.bibliographie = absoluteLink(links.bibliographie, m_memoPath);
 }
 
 void LinkAnchor::apply(MemoItem &item)
@@ -74,16 +78,9 @@ void LinkAnchor::apply(QString &link)
     if (link.isEmpty())
         return;
     QString &known = m_known[link];
-    if (known.isEmpty())
-        known = absolute(link);
+    if (known.isEmpty()) {
+        const QString found = findStoredFile(link, m_memoPath);
+        known = found.isEmpty() ? absoluteLink(link, m_memoPath) : found; // a missing file may come back
+    }
     link = known;
-}
-
-QString LinkAnchor::absolute(const QString &link) const
-{
-    if (const QString found = findStoredFile(link, m_memoPath); !found.isEmpty())
-        return found;
-    // A file that is missing today may come back. An address or another system's path has no folder here.
-    const bool isForeign = link.contains(':') || link.contains('\\');
-    return isForeign ? link : QFileInfo(m_memoPath).absoluteDir().absoluteFilePath(link);
 }

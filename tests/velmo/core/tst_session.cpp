@@ -333,30 +333,57 @@ private slots:
     // Each case ends with the memo being opened, and names the glossary that comes with it.
     void aChosenLinkLeadsToItsFileFromEveryPlace_data()
     {
-        QTest::addColumn<QList<QStringList>>("steps");
+        using Steps = QList<QStringList>;
+        QTest::addColumn<Steps>("steps");
         QTest::addColumn<QString>("memo");
         QTest::addColumn<QString>("glossary");
+        const auto addRow
+            = [](const char *name, const Steps &steps, const QString &memo, const QString &glossary) {
+                  QTest::newRow(name) << steps << memo << glossary;
+              };
 
         const QStringList copy{ "cp", "-r", "Cours", "Copie" };
-        QTest::addRow("a copied folder that moves") << QList<QStringList>{ copy,
-            { "choose", "Copie/a.MMO", "Cours/a.GLO" }, { "mkdir", "2026" }, { "mv", "Copie", "2026" } }
-                                                    << "2026/Copie/a.MMO"
-                                                    << "Cours/a.GLO";
-        QTest::addRow("saved over an older copy")
-            << QList<QStringList>{ copy, { "save", "Cours/a.MMO", "Copie/a.MMO" } } << "Copie/a.MMO"
-            << "Cours/a.GLO";
-        QTest::addRow("a file of that name made later") << QList<QStringList>{ { "mkdir", "Autre" },
-            { "cp", "Cours/a.MMO", "Autre/a.MMO" }, { "choose", "Autre/a.MMO", "Cours/a.GLO" },
-            { "cp", "Cours/a.GLO", "Autre/a.GLO" } } << "Autre/a.MMO"
-                                                        << "Cours/a.GLO";
-        QTest::addRow("a copy under another name")
-            << QList<QStringList>{ copy, { "mv", "Copie/a.MMO", "Copie/a 2.MMO" } } << "Copie/a 2.MMO"
-            << "Copie/a.GLO";
-        QTest::addRow("a copy of a folder that is reached by another path")
-            << QList<QStringList>{ { "ln", "-s", "Cours", "Lien" }, { "choose", "Lien/a.MMO", "Cours/a.GLO" },
-                   copy }
-            << "Copie/a.MMO"
-            << "Copie/a.GLO";
+        addRow("a copied folder that moves",
+            { copy, { "choose", "Copie/a.MMO", "Cours/a.GLO" }, { "mkdir", "2026" },
+                { "mv", "Copie", "2026" } },
+            "2026/Copie/a.MMO", "Cours/a.GLO");
+        addRow("saved over an older copy", { copy, { "save", "Cours/a.MMO", "Copie/a.MMO" } }, "Copie/a.MMO",
+            "Cours/a.GLO");
+        addRow("a file of that name made later",
+            { { "mkdir", "Autre" }, { "cp", "Cours/a.MMO", "Autre/a.MMO" },
+                { "choose", "Autre/a.MMO", "Cours/a.GLO" }, { "cp", "Cours/a.GLO", "Autre/a.GLO" } },
+            "Autre/a.MMO", "Cours/a.GLO");
+        addRow("a copy under another name", { copy, { "mv", "Copie/a.MMO", "Copie/a 2.MMO" } },
+            "Copie/a 2.MMO", "Copie/a.GLO");
+        addRow("a copy of a folder that is reached by another path",
+            { { "ln", "-s", "Cours", "Lien" }, { "choose", "Lien/a.MMO", "Cours/a.GLO" }, copy },
+            "Copie/a.MMO", "Copie/a.GLO");
+
+        const Steps apart{ { "mkdir", "-p", "Notes/Arbres" }, { "mv", "Cours", "Notes/Listes" },
+            { "mv", "Notes/Listes/a.MMO", "Notes/Arbres" },
+            { "choose", "Notes/Arbres/a.MMO", "Notes/Listes/a.GLO" } };
+        addRow("a copy of the folder above both", apart + Steps{ { "cp", "-r", "Notes", "Copie" } },
+            "Copie/Arbres/a.MMO", "Copie/Listes/a.GLO");
+        addRow("the folder above both renamed", apart + Steps{ { "mv", "Notes", "Été 2026" } },
+            "Été 2026/Arbres/a.MMO", "Été 2026/Listes/a.GLO");
+        addRow("a memo copied alone",
+            apart + Steps{ { "mkdir", "Autre" }, { "cp", "Notes/Arbres/a.MMO", "Autre" } }, "Autre/a.MMO",
+            "Notes/Listes/a.GLO");
+        addRow("saved twice while the file was away",
+            apart
+                + Steps{ { "cp", "Notes/Listes/a.GLO", "Notes/Arbres" }, { "mv", "Notes/Listes", "Parti" },
+                    { "save", "Notes/Arbres/a.MMO", "Notes/Arbres/a.MMO" },
+                    { "save", "Notes/Arbres/a.MMO", "Notes/a.MMO" }, { "mv", "Parti", "Notes/Listes" } },
+            "Notes/a.MMO", "Notes/Listes/a.GLO");
+
+        // A file of the same name lies above the folder that the symbolic link leads to.
+        const Steps linked{ { "mkdir", "Disque" }, { "cp", "Cours/a.GLO", "Disque" },
+            { "cp", "Cours/a.GLO", "a.GLO" }, { "mv", "Cours", "Disque" },
+            { "ln", "-s", "Disque/Cours", "Lien" }, { "choose", "Lien/a.MMO", "a.GLO" } };
+        addRow("a file beside a symbolic link", linked, "Lien/a.MMO", "a.GLO");
+        addRow("a memo moved out of a symbolic link",
+            linked + Steps{ { "mkdir", "-p", "Autre/Ici" }, { "mv", "Lien/a.MMO", "Autre/Ici" } },
+            "Autre/Ici/a.MMO", "a.GLO");
     }
     void aChosenLinkLeadsToItsFileFromEveryPlace()
     {
