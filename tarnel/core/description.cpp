@@ -33,12 +33,20 @@ Outcome checkIsDescription(const QString &path)
     return !text.contains(QChar(0)) && text.contains(header) ? Outcome::done() : foreign;
 }
 
-// Whether a description beside this one bears the name of `database`, or stores it too. The second name of a
-// base is its own all the same.
+// name2.bdd, when it is this base's. A base called name2 may stand there as well: then only the copy of the
+// old database tells, which a new one of that name leaves.
+QString ownSecondDatabase(const QString &description)
+{
+    const QString second = secondDatabaseBeside(description);
+    const QString itsDescription = second.chopped(4) + ".tvq";
+    const bool isOwn = findStoredFile(itsDescription, description).isEmpty()
+        || FileExists(databaseBeside(description) + ".old");
+    return isOwn && FileExists(second) ? second : QString();
+}
+
+// Whether a description beside this one bears the name of `database`, or stores it too.
 bool belongsToAnother(const QString &database, const QString &description)
 {
-    if (database == secondDatabaseBeside(description))
-        return false;
     const QFileInfoList descriptions
         = QFileInfo(description).dir().entryInfoList({ "*.tvq" }, QDir::Files | QDir::Hidden);
     return std::ranges::any_of(descriptions, [&](const QFileInfo &each) {
@@ -73,14 +81,12 @@ QString findDatabase(const Description &description, const QString &descriptionP
     const QString realPath = QFileInfo(descriptionPath).canonicalFilePath();
     const QString named = findStoredFile(description.name, realPath);
     const QString ownName = findStoredFile(databaseBeside(realPath), realPath);
+    const QString second = description.name.endsWith("2.bdd") ? ownSecondDatabase(realPath) : QString();
     // A duplicate or a renamed copy still names the database of its original, which may be a second one.
-    if (named.isEmpty() || belongsToAnother(named, realPath)) {
-        const QString second = secondDatabaseBeside(realPath);
-        if (description.name.endsWith("2.bdd") && FileExists(second))
-            return second;
-        if (!ownName.isEmpty())
-            return ownName;
-    }
+    if (named.isEmpty() || named == second || (named != ownName && belongsToAnother(named, realPath)))
+        for (const QString &own : { second, ownName })
+            if (!own.isEmpty())
+                return own;
     if (!named.isEmpty())
         return named;
     for (const QDir &folder : { QDir(description.folder), QDir(QCoreApplication::applicationDirPath()) })

@@ -266,17 +266,22 @@ private slots:
         addRow("renamed copy", { "Journal.tvq", "Journal.bdd" }, "Notes.bdd", "Journal.bdd");
         addRow("description renamed alone", { "Journal.tvq", "Notes.bdd" }, "Notes.bdd", "Notes.bdd");
         addRow("description copied alone", QStringList{ "Journal.tvq" } + notes, "Notes.bdd", "Notes.bdd");
-        addRow("second name", notes + QStringList{ "notes2.bdd", "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
+        addRow("second name",
+            notes + QStringList{ "Notes.bdd.old", "notes2.bdd", "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
             "notes2.bdd");
         const QStringList second = { "Notes.bdd", "notes2.bdd" };
+        addRow("duplicate of a base whose name ends in 2", QStringList{ "Notes.tvq", "notes2.tvq" } + second,
+            "notes2.bdd", "Notes.bdd");
+        addRow("base whose name ends in 2",
+            { "Notes2.tvq", "Notes2.bdd", "Notes2 (copie).tvq", "notes22.bdd" }, "Notes2.bdd", "Notes2.bdd");
         addRow("duplicate of a second name", QStringList{ "Essai.tvq", "Essai.bdd", "Notes.tvq" } + second,
             "notes2.bdd", "Essai.bdd");
         addRow("second name that was duplicated",
             QStringList{ "Notes.tvq", "Essai.tvq", "Essai.bdd" } + second, "notes2.bdd", "notes2.bdd");
         addRow("second name in a renamed copy", { "Journal.tvq", "Journal.bdd", "journal2.bdd" },
             "notes2.bdd", "journal2.bdd");
-        addRow("second name beside a stray description", QStringList{ "Notes.tvq", "notes2.tvq" } + second,
-            "notes2.bdd", "notes2.bdd");
+        addRow("second name beside a stray description",
+            QStringList{ "Notes.tvq", "notes2.tvq", "Notes.bdd.old" } + second, "notes2.bdd", "notes2.bdd");
         addRow("second name that was lost", notes + QStringList{ "Notes2.tvq", "Notes2.bdd" }, "notes2.bdd",
             "Notes.bdd");
         addRow("duplicate of a renamed description", { "X.tvq", "X.bdd", "Perso.tvq", "Notes.bdd" },
