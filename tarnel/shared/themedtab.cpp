@@ -282,12 +282,19 @@ void ThemedTab::listTheme(RecordId theme)
     emit commandsChanged();
 }
 
-void ThemedTab::showListedTheme()
+// What is typed over the listed theme's name, for an entry that belongs elsewhere.
+QString ThemedTab::themeTypedOver() const
+{
+    const QString listed = m_theme == 0 ? defaultTheme : themeBox()->itemText(placeOfTheme(m_theme));
+    return typedTheme() == trimBlanks(listed) ? QString() : typedTheme();
+}
+
+void ThemedTab::showListedTheme(const QString &typedOver)
 {
     const int place = placeOfTheme(m_theme);
     const QSignalBlocker blocker(themeBox());
     themeBox()->setCurrentIndex(place);
-    themeBox()->setEditText(themeBox()->itemText(place));
+    themeBox()->setEditText(typedOver.isEmpty() ? themeBox()->itemText(place) : typedOver);
     showCounts();
 }
 
@@ -305,13 +312,10 @@ void ThemedTab::reload()
 // At the first theme when there is no such one.
 void ThemedTab::reloadAt(RecordId theme)
 {
-    const QString typed = themeBox()->currentText();
-    const QString untouched = m_theme == 0 ? defaultTheme : themeBox()->itemText(placeOfTheme(m_theme));
+    const QString shown = themeBox()->currentText(), typedOver = themeTypedOver();
     readThemes();
     listTheme(placeOfTheme(theme) >= 0 ? theme : firstTheme());
-    showListedTheme();
-    if (m_theme == 0 || (!typed.isEmpty() && typed != untouched))
-        themeBox()->setEditText(typed);
+    showListedTheme(m_theme == 0 ? shown : typedOver);
     emit commandsChanged();
 }
 
@@ -455,8 +459,9 @@ void ThemedTab::RenommeTheme()
         return;
     if (!succeeded(base().themes().rename(m_theme, trimBlanks(*answer))))
         return;
+    const QString typedOver = themeTypedOver();
     readThemes();
-    showListedTheme();
+    showListedTheme(typedOver);
     announceChange();
 }
 
@@ -474,8 +479,10 @@ void ThemedTab::SupprimeTheme()
         [&base = base(), id = m_theme] { return base.themes().remove(id); });
     if (!succeeded(removed))
         return;
+    const QString typedOver = themeTypedOver();
     readThemes();
-    showTheme(firstTheme());
+    listTheme(firstTheme());
+    showListedTheme(typedOver);
     announceChange();
 }
 

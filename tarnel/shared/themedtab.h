@@ -134,7 +134,8 @@ private:
     void chooseTheme(int place);
     void showTheme(RecordId theme);
     void listTheme(RecordId theme);
-    void showListedTheme();
+    QString themeTypedOver() const;
+    void showListedTheme(const QString &typedOver = {});
     void showCounts();
     void showSelected();
     void showChosen(std::optional<RecordId> before);

@@ -102,6 +102,23 @@ private slots:
         QCOMPARE(p->lists(), "Zone of 1: ailleurs of 1");
     }
 
+    void aThemeTypedForAnEntryOutlivesTheOthers_data() { allTabs(); }
+    void aThemeTypedForAnEntryOutlivesTheOthers()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        import(domain, "Terre", "b");
+        p->control<QLineEdit>("Text(Titre|Terme)")->setText("typed");
+        p->themeBox().setEditText("Neuf ");
+        rename("Ciel");
+        QCOMPARE(p->lists(), "Neuf of 2: a of 1");
+        remove(Answer::Yes);
+        QCOMPARE(p->lists(), "Neuf of 1: b of 1");
+        remove(Answer::Yes);
+        QCOMPARE(p->lists(), "Neuf of 0:  of 0");
+    }
+
     void aClickOnTheSelectedElementDropsAWrongEdit_data() { allTabs(); }
     void aClickOnTheSelectedElementDropsAWrongEdit()
     {
