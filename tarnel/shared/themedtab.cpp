@@ -279,6 +279,7 @@ void ThemedTab::listTheme(RecordId theme)
     m_texts = std::move(listing.texts);
     elementList()->setRecords(std::move(listing.order));
     elementList()->select(m_shownElement);
+    refreshFields();
     emit commandsChanged();
 }
 

@@ -47,6 +47,20 @@ class TestThemes : public QObject
         emit p->document().elementsChanged(domain);
         return id;
     }
+    void rewrite(Domain domain, RecordId id, const QString &description)
+    {
+        const auto change = [&](auto table, auto field) {
+            auto element = *table.get(id);
+            element.*field = description;
+            QVERIFY(table.update(element));
+        };
+        if (domain == Domain::Bibliographie)
+            change(p->base().references(), &ReferenceRecord::notes);
+        else if (domain == Domain::Glossaire)
+            change(p->base().termes(), &TermeRecord::definition);
+        else
+            change(p->base().media(domain), &MediaElement::info);
+    }
     void rename(const std::optional<QString> &label)
     {
         p->host.inputs << label;
@@ -117,6 +131,25 @@ private slots:
         QCOMPARE(p->lists(), "Neuf of 1: b of 1");
         remove(Answer::Yes);
         QCOMPARE(p->lists(), "Neuf of 0:  of 0");
+    }
+
+    void aThemeListedAgainShowsWhatTheBaseHas_data() { allTabs(); }
+    void aThemeListedAgainShowsWhatTheBaseHas()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        const RecordId id = import(domain, "Mer", "a");
+        import(domain, "Terre", "b");
+        p->select("a");
+        const auto lookAway = [&](const QString &changed) {
+            p->chooseTheme("Terre");
+            rewrite(domain, id, changed);
+            p->chooseTheme("Mer");
+            return p->control<QPlainTextEdit>("Text(Description|Definition|Information)")->toPlainText();
+        };
+        QCOMPARE(lookAway("changed"), "changed");
+        p->control<QLineEdit>("Text(Titre|Terme)")->setText("typed");
+        QCOMPARE(lookAway("changed again"), "changed");
     }
 
     void aClickOnTheSelectedElementDropsAWrongEdit_data() { allTabs(); }
