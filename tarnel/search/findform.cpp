@@ -128,9 +128,10 @@ void FindForm::conclude(Search search)
 
 void FindForm::confirmReplaceAll()
 {
-    if (confirmed(
+    if (!confirmed(
             "Confirmez-vous le remplacement de toutes les chaînes de caractères trouvées ?", Answer::No))
-        replaceEverywhere(m_workspace, order());
+        return;
+    replaceEverywhere(m_workspace, order());
     accept();
 }
 

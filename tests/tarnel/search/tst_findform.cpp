@@ -46,9 +46,10 @@ class TestFindForm : public QObject
         return p->host.messages.contains(notFound) ? notFound : place();
     }
 
-    void replace(const QString &text, const QString &replacement, const QStringList &buttons)
+    void replace(const QString &text, const QString &replacement, const QStringList &buttons,
+        const QList<Answer> &answers = { Answer::Yes })
     {
-        p->host.answers = { Answer::Yes };
+        p->host.answers = answers;
         p->inDialog([&](QDialog &) {
             QVERIFY(p->fill("txtFind", text) && p->fill("txtReplace", replacement));
             for (const QString &name : buttons)
@@ -172,7 +173,7 @@ private slots:
         replace("a", "b", { "cmdReplace" });
         QCOMPARE(p->unitText(), "a b a a");
         select(4, 1);
-        replace("a", "aa", { "cmdReplaceAll" });
+        replace("a", "aa", { "cmdReplaceAll", "cmdReplaceAll" }, { Answer::No, Answer::Yes });
         QCOMPARE(p->host.enterAnswers, Answer::No);
         QCOMPARE(p->unitText(), "a b aa aa");
         QVERIFY(p->document().text().isModified());
