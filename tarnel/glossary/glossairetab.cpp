@@ -44,7 +44,6 @@ GlossaireTab::GlossaireTab(DocumentSession &document)
 
     m_langues.emplace(
         *m_ui->ListeLangueGlossaire, base().choices(Choice::Langue), ChoiceList::Order::OldestFirst);
-    m_ui->ListeLangueGlossaire->setCurrentIndex(0);
     m_shown = typedFields();
     connect(&document, &DocumentSession::elementsChanged, this, [this] { m_langues->update(); });
     connect(&document.session(), &Session::labelsRespelled, this, [this] {

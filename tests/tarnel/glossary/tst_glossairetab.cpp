@@ -53,7 +53,7 @@ private slots:
 
         user->newDocument("Autre");
         user->show(Domain::Glossaire);
-        QCOMPARE(user->langue().currentText(), "Français");
+        QCOMPARE(user->langue().currentText(), "");
         user->add("Botanique", "Pétale", "Ailleurs");
         user->show(first, Domain::Glossaire);
 
