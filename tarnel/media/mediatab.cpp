@@ -21,6 +21,7 @@
 #include "ui_mediatab.h"
 
 #include <QGroupBox>
+#include <QScopedValueRollback>
 
 namespace tarnel
 {
@@ -154,8 +155,6 @@ void MediaTab::startFrom(const MediaElement &element)
     display(element);
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
-    m_title = m_description = {};
-    m_facts = {};
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -166,14 +165,18 @@ bool MediaTab::hasTypedChanges() const
 bool MediaTab::showFields(RecordId id)
 {
     const Result<MediaElement> element = base().media(domain()).get(id);
-    if (succeeded(element, accessFailure()))
-        startFrom(*element);
-    return bool(element);
+    if (!succeeded(element, accessFailure()))
+        return false;
+    startFrom(*element);
+    m_facts = { m_untouched, m_untouched, element->path };
+    return true;
 }
 
 void MediaTab::emptyFields()
 {
     startFrom(clearedElement(domain(), fields()));
+    // What is left of the last file's facts goes with the next one.
+    m_facts = { m_facts.withdrawFrom(m_untouched), m_untouched, m_facts.storedFile };
     m_ui->TextTitre->setFocus();
 }
 
@@ -230,8 +233,10 @@ void MediaTab::addElement()
         return;
     const BusyScope busy("Ajout " + m_texts.ofKind + " : " + element->libelle);
     const Result<RecordId> added = storeElement(base(), domain(), *element, typedTheme());
-    if (succeeded(added))
-        elementStored(*added);
+    if (!succeeded(added))
+        return;
+    const QScopedValueRollback facts(m_facts); // the next file may be that of another new element
+    elementStored(*added);
 }
 
 void MediaTab::modifyElement()
@@ -283,14 +288,13 @@ void MediaTab::bLitInfosFichier(const QString &path)
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
-    const MediaElement typed = m_facts.withdraw(fields());
-    Inspection inspection = whileWaiting("Lecture du fichier : " + path,
-        [&, domain = domain()] { return inspectFile(domain, path, typed, iGetMovieDuration); });
-    MediaElement &element = inspection.element;
-    element.libelle = m_title.replace(element.libelle, inspection.title);
-    element.info = m_description.append(element.info, inspection.description.value_or(QString()));
-    display(element);
-    m_facts.filled(fields());
+    MediaElement own = fields();
+    const Inspection inspection = whileWaiting("Lecture du fichier : " + path, [&, domain = domain()] {
+        own = knownFacts(domain, m_facts).withdrawFrom(own);
+        return inspectFile(domain, path, own, iGetMovieDuration);
+    });
+    display(inspection.filled());
+    m_facts = { own, fields() };
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -63,7 +63,6 @@ private:
     FieldBindings m_bindings;
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
-    ProposedText m_title, m_description;
     FileFacts m_facts;
 };
 

@@ -5,7 +5,6 @@
 #include "common/core/heldfile.h"
 #include "common/core/text.h"
 #include "common/core/zfileinfo.h"
-#include "tarnel/core/media/mediafields.h"
 #include "tarnel/core/media/mediaheaders.h"
 #include "tarnel/core/media/vocabulary.h"
 
@@ -165,12 +164,36 @@ Inspection inspectFile(
     return inspection;
 }
 
+MediaElement Inspection::filled() const
+{
+    MediaElement filled = element;
+    if (trimBlanks(filled.libelle).isEmpty())
+        filled.libelle = title;
+    const QString lines = description.value_or(QString());
+    if (filled.info.trimmed().isEmpty() && !lines.isEmpty())
+        filled.info = lines;
+    else if (!lines.trimmed().isEmpty())
+        filled.info += (filled.info.endsWith('\n') ? "" : "\n") + lines;
+    return filled;
+}
+
+FileFacts knownFacts(Domain domain, const FileFacts &facts)
+{
+    if (facts.storedFile.isEmpty())
+        return facts;
+    const MediaElement fresh = newElement(domain);
+    const Inspection told = inspectFile(domain, facts.storedFile, fresh);
+    MediaElement given = told.element; // without a title: texts cite a stored element by its own
+    given.info = told.description.value_or(QString());
+    FileFacts known{ FileFacts{ fresh, given }.withdrawFrom(facts.with), facts.with };
+    if (const QString lines = '\n' + given.info; !given.info.isEmpty() && known.with.info.endsWith(lines))
+        known.without.info.chop(lines.size());
+    return known;
+}
+
 MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration)
 {
-    Inspection inspection = inspectFile(domain, path, newElement(domain), duration);
-    inspection.element.libelle = inspection.title;
-    inspection.element.info = inspection.description.value_or(QString());
-    return inspection.element;
+    return inspectFile(domain, path, newElement(domain), duration).filled();
 }
 
 } // namespace tarnel

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnel/database/mediarepository.h"
+#include "tarnel/core/media/mediafields.h"
 
 #include <functional>
 
@@ -18,11 +18,17 @@ struct Inspection {
     std::optional<QString> description;
     // Why the file told less than it should, with its path. Title, date and size are there all the same.
     QString trouble;
+
+    // The fields with both proposals: a title of the user's stays, the description goes below the user's.
+    MediaElement filled() const;
 };
 
 // Reads what an existing file tells about itself. Shows nothing, and runs on any thread.
 Inspection inspectFile(
     Domain domain, const QString &path, const MediaElement &fields, const DurationReader &duration = {});
+
+// Reads the file of a stored element again, where that is still to be done.
+FileFacts knownFacts(Domain domain, const FileFacts &facts);
 
 // The element that choosing this file in a fresh tab gives, without Document and theme.
 MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration = {});

@@ -107,35 +107,15 @@ QString shownFileDate(Domain domain, const QString &stored)
     return domain == Domain::Fichier ? date : date.replace(shortYear, "/19\\1");
 }
 
-QString ProposedText::replace(const QString &present, const QString &proposal)
-{
-    if (!trimBlanks(present).isEmpty() && present != m_filled)
-        return present;
-    return m_filled = proposal;
-}
-
-QString ProposedText::append(const QString &present, const QString &proposal)
-{
-    if (present != m_filled)
-        m_own = present;
-    if (m_own.trimmed().isEmpty() && !proposal.isEmpty())
-        m_filled = proposal;
-    else if (proposal.trimmed().isEmpty())
-        m_filled = m_own;
-    else
-        m_filled = m_own + (m_own.endsWith('\n') ? "" : "\n") + proposal;
-    return m_filled;
-}
-
-MediaElement FileFacts::withdraw(MediaElement present)
+MediaElement FileFacts::withdrawFrom(MediaElement present) const
 {
     using Element = MediaElement;
-    for (QString Element::*fact :
-        { &Element::largeur, &Element::hauteur, &Element::couleurs, &Element::format, &Element::canal,
-            &Element::taux, &Element::taille, &Element::numerique, &Element::image })
-        if (present.*fact == m_filled.*fact)
-            present.*fact = m_own.*fact;
-    return m_own = present;
+    for (QString Element::*field : { &Element::libelle, &Element::info, &Element::largeur, &Element::hauteur,
+             &Element::couleurs, &Element::format, &Element::canal, &Element::taux, &Element::taille,
+             &Element::numerique, &Element::image })
+        if (present.*field == with.*field)
+            present.*field = without.*field;
+    return present;
 }
 
 } // namespace tarnel

@@ -22,31 +22,13 @@ QString storedMeasure(const Measure &measure);
 // The date of an element's file as its tab shows it.
 QString shownFileDate(Domain domain, const QString &stored);
 
-// The text of a field that choosing a file fills. A new choice takes the place of the last one's text, and
-// never of what the user typed or the base had.
-class ProposedText
-{
-public:
-    // A title: one that is the user's stays.
-    QString replace(const QString &present, const QString &proposal);
-    // A description: the proposal follows the user's text.
-    QString append(const QString &present, const QString &proposal);
+// What the last file gave the fields of a tab. It goes when another one is chosen.
+struct FileFacts {
+    MediaElement without, with; // the fields as the tab showed them last, without it and with it
+    QString storedFile; // of an element that the base has; what it gave is yet to be read from it
 
-private:
-    QString m_filled; // the whole field after the last choice
-    QString m_own; // the user's part of it
-};
-
-// The fields that hold what a file tells about itself. Before the next file is read they get back what they
-// held before the last one, except where the user has changed them since.
-class FileFacts
-{
-public:
-    MediaElement withdraw(MediaElement present);
-    void filled(const MediaElement &fields) { m_filled = fields; }
-
-private:
-    MediaElement m_own, m_filled; // before and after the last choice
+    // Where the user has changed a field since, it stays.
+    MediaElement withdrawFrom(MediaElement present) const;
 };
 
 } // namespace tarnel

@@ -267,7 +267,7 @@ private slots:
         choose(m_film);
         choose(m_film);
         QCOMPARE(box("TextTitre").text(), "redblue");
-        QCOMPARE(description().toPlainText(), stored + '\n' + stored);
+        QCOMPARE(description().toPlainText(), stored);
     }
 
     void theLastFileLeavesNoFacts_data()
@@ -287,14 +287,43 @@ private slots:
         const auto shown
             = [&] { return values() + (domain == Domain::Film ? inSequenceForm() : QStringList()); };
         p->show(domain);
+        p->command("nouvelle");
         choose(file);
         const QStringList alone = shown();
-        p->show(p->newDocument("Autre"), domain);
-        choose(before);
-        QVERIFY(shown() != alone);
-        choose(before);
-        choose(file);
-        QCOMPARE(shown(), alone);
+        for (const QString command : { "", "ajouter", "nouvelle" }) {
+            p->show(p->newDocument("Autre " + command), domain);
+            p->command("nouvelle");
+            choose(before);
+            QVERIFY(shown() != alone);
+            choose(before);
+            p->host.answers = { Answer::Yes };
+            QVERIFY(command.isEmpty() || p->command(command));
+            choose(file);
+            QCOMPARE(shown(), alone);
+        }
+    }
+
+    void aStoredElementKeepsWhatItsFileDidNotGive()
+    {
+        p->show(Domain::Son);
+        choose(m_wave);
+        p->control<QAbstractButton>("Option22")->click();
+        description().setPlainText("Un port\n" + description().toPlainText());
+        p->command("ajouter");
+        add("Divers", "Autre");
+        p->select("pcm16");
+        choose(TEST_DATA "/media/photo.jpg"); // no WAVE file
+        answer("modifier", Answer::Yes);
+        MediaElement sound = *p->base().media(Domain::Son).get(*p->tab().selectedElement());
+        QCOMPARE(
+            QStringList({ sound.libelle, sound.info, sound.format, sound.canal, sound.taux, sound.taille }),
+            QStringList({ "pcm16", "Un port", "", " Mono", " 22 Khz", " 8 Bits" }));
+
+        sound.path.clear(); // a base may hold elements without one
+        QVERIFY(p->base().media(Domain::Son).update(sound));
+        p->tab().showElement(sound.id);
+        choose(m_wave);
+        QCOMPARE(box("TextTitre").text() + description().toPlainText(), "pcm16Un port\nDurée : 00:00:00");
     }
 
     void whatWasTypedOverTheFactsStays()

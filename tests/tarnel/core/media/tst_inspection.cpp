@@ -220,17 +220,18 @@ private slots:
 
     void aChoiceReplacesOnlyWhatTheLastOneWrote()
     {
-        ProposedText title, description;
-        QCOMPARE(title.replace("", "un"), "un");
-        QCOMPARE(title.replace("un", "deux"), "deux");
-        QCOMPARE(title.replace("le mien", "trois"), "le mien");
-        QCOMPARE(title.replace("le mien", "quatre"), "le mien");
-
-        QCOMPARE(description.append("", "un"), "un");
-        QCOMPARE(description.append("un", "deux"), "deux");
-        QCOMPARE(description.append("deux, annoté", "trois"), "deux, annoté\ntrois");
-        QCOMPARE(description.append("deux, annoté\ntrois", "quatre"), "deux, annoté\nquatre");
-        QCOMPARE(description.append("le mien", "\n"), "le mien");
+        FileFacts facts;
+        const auto choose = [&](const QString &title, const QString &description, const QString &proposal) {
+            const MediaElement own = facts.withdrawFrom({ .libelle = title, .info = description });
+            const Inspection file{ .element = own, .title = proposal, .description = proposal };
+            facts = { own, file.filled() };
+            return facts.with.libelle + '|' + facts.with.info;
+        };
+        QCOMPARE(choose("", "", "un"), "un|un");
+        QCOMPARE(choose("un", "un", "deux"), "deux|deux");
+        QCOMPARE(choose("le mien", "deux, annoté", "trois"), "le mien|deux, annoté\ntrois");
+        QCOMPARE(choose("le mien", "deux, annoté\ntrois", "quatre"), "le mien|deux, annoté\nquatre");
+        QCOMPARE(choose("le mien", "le mien", "\n"), "le mien|le mien");
     }
 };
 
