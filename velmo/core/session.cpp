@@ -480,18 +480,30 @@ bool Session::askAndSave(const QList<Kind> &kinds)
         if (answer == Answer::Yes)
             toSave << kind;
     }
-    if (memo && toSave.contains(Kind::Memo)) // else the file keeps the sheet, whoever saves meanwhile
+    bool saved = applyEntries(toSave);
+    // Else the file keeps the sheet, whoever saves meanwhile.
+    if (memo && saved && toSave.contains(Kind::Memo))
         memo->setCutSheetGivenUp(true);
-    const bool saved = std::ranges::all_of(toSave, [this](Kind kind) { return saveWithEntry(kind); });
+    for (const Kind kind : toSave) // whatever keeps another one open
+        if (document(kind)->isModified())
+            saved = save(kind) && saved;
     if (memo && !saved)
         memo->setCutSheetGivenUp(false);
     return saved;
 }
 
-bool Session::saveWithEntry(Kind kind)
+// False when an entry is refused.
+bool Session::applyEntries(const QList<Kind> &kinds)
 {
-    PendingEntry *entry = m_entries[indexOf(kind)];
-    return (!entry || !entry->hasPendingEntry() || entry->applyPendingEntry()) && save(kind);
+    std::optional<Kind> refused;
+    for (const Kind kind : kinds) {
+        PendingEntry *entry = m_entries[indexOf(kind)];
+        if (entry && entry->hasPendingEntry() && !entry->applyPendingEntry())
+            refused = kind;
+    }
+    if (refused) // an entry that was taken after it has moved the focus
+        emit entryRefused(*refused);
+    return !refused;
 }
 
 void Session::drop(Kind kind)

@@ -82,8 +82,8 @@ public:
     bool saveAs(Kind kind, const QString &path);
 
     // Asks all that has to be asked, saves what shall be saved, and only then closes: a memo with its
-    // linked files, if it says so. False, and all of them still open, when the user cancels or a save
-    // fails.
+    // linked files, if it says so. False, and all of them still open, when the user cancels, a save fails or
+    // what was typed is refused; the others are saved all the same.
     bool close(Kind kind);
     // The same for everything that is open; after true the program can end.
     bool quit();
@@ -112,6 +112,7 @@ signals:
     void closing(velmo::Kind kind); // the document is still there
     void closed(velmo::Kind kind);
     void activeKindChanged(velmo::Kind kind);
+    void entryRefused(velmo::Kind kind); // and so its document stays open
     void recentFilesChanged(velmo::Kind kind);
     void optionsChanged();
     void modelesChanged();
@@ -132,7 +133,7 @@ private:
     bool closeAll(const QList<Kind> &kinds);
     bool hasUnsavedWork(Kind kind) const;
     bool askAndSave(const QList<Kind> &kinds);
-    bool saveWithEntry(Kind kind);
+    bool applyEntries(const QList<Kind> &kinds);
     void drop(Kind kind);
 
     IniFile &m_settings;

@@ -221,12 +221,7 @@ void MainForm::connectToolbar()
     const std::pair<QRadioButton *, Kind> kinds[] = { { m_ui->OptionMemo, Kind::Memo },
         { m_ui->OptionBiblio, Kind::Biblio }, { m_ui->OptionGlossaire, Kind::Glossaire } };
     for (const auto &[button, kind] : kinds)
-        connect(button, &QRadioButton::clicked, this, [this, kind = kind] {
-            if (QMdiSubWindow *window = frame(kind); window && window->isMinimized())
-                window->showNormal();
-            m_session.setActiveKind(kind);
-            bringToFront(kind);
-        });
+        connect(button, &QRadioButton::clicked, this, [this, kind = kind] { showKind(kind); });
 }
 
 // The desktop's programs. An entry shows as long as the desktop has a program for it, which is looked up when
@@ -266,6 +261,7 @@ void MainForm::connectSession()
     connect(&m_session, &Session::closing, this, &MainForm::closeWindow);
     connect(&m_session, &Session::closed, this, &MainForm::updateCommands);
     connect(&m_session, &Session::activeKindChanged, this, &MainForm::selectKind);
+    connect(&m_session, &Session::entryRefused, this, &MainForm::showKind);
     connect(&m_session, &Session::recentFilesChanged, this, &MainForm::updateRecentFiles);
     connect(&m_session, &Session::savingSettings, this, &MainForm::keepPlaces);
     connect(&m_session, &Session::optionsChanged, this, &MainForm::applyOptions);
@@ -280,6 +276,15 @@ void MainForm::connectSession()
         if (const auto *document = active ? qobject_cast<DocumentWindow *>(active->widget()) : nullptr)
             m_session.setActiveKind(document->kind());
     });
+}
+
+// Also when its window was minimised.
+void MainForm::showKind(Kind kind)
+{
+    if (QMdiSubWindow *window = frame(kind); window && window->isMinimized())
+        window->showNormal();
+    m_session.setActiveKind(kind);
+    bringToFront(kind);
 }
 
 void MainForm::selectKind(Kind kind)

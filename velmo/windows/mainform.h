@@ -55,6 +55,7 @@ private:
     void openWindow(Kind kind);
     void closeWindow(Kind kind);
     void bringToFront(Kind kind);
+    void showKind(Kind kind);
     void selectKind(Kind kind);
     void applyOptions();
     void keepPlaces();

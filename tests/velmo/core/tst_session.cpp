@@ -90,11 +90,13 @@ private slots:
     void aSaveThatFailsKeepsTheDocumentOpen()
     {
         openChangedMemo("a.MMO");
+        openChangedGlossary("a.GLO");
         QVERIFY(QFile::remove(file("a.MMO")));
         QVERIFY(QDir().mkpath(file("a.MMO"))); // a folder stands where the file should go
-        host->answers = { Answer::Yes };
-        QVERIFY(!session->close(Kind::Memo));
+        host->answers = { Answer::Yes, Answer::Yes };
+        QVERIFY(!session->quit());
         QVERIFY(session->memo() && session->memo()->isModified());
+        QVERIFY(session->glossaire() && contains("a.GLO", "arbre"));
         QCOMPARE(host->errors.size(), 1);
         QVERIFY(host->errors[0].startsWith("Problème lors de la sauvegarde de l'arbre"));
     }

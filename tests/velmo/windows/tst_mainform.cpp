@@ -173,6 +173,31 @@ private slots:
         QVERIFY(readFile(program->path("A.MMO"))->contains("nom_branche \xC9t\xE9"));
     }
 
+    // Letters typed by slip, with Ctrl missed: neither a reference nor a term can be made of them.
+    void aRefusedEntryKeepsNoDocumentFromBeingSaved()
+    {
+        QVERIFY(create("OptionMemo", "A.MMO") && create("OptionBiblio", "A.BIB")
+            && create("OptionGlossaire", "A.GLO"));
+        program->session().memo()->add(program->session().memo()->root(), { .nom = "Lettre" });
+        program->session().biblio()->add({ .theme = "Divers", .auteurs = "Hugo", .titre = "Odes" });
+        QVERIFY(program->fill("TextAuteur", "q") && program->fill("TextMot", "q"));
+        QVERIFY(program->click("MenuFenetreIconifier") && program->click("OptionMemo"));
+
+        program->host.answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+        QVERIFY(program->click("MenuBaseQuitter"));
+        QCOMPARE(program->host.messages,
+            QStringList({ "Vous devez saisir obligatoirement le titre de la référence.",
+                "Vous devez saisir obligatoirement la définition du terme à ajouter." }));
+        QVERIFY(program->fileText("A.MMO").contains("Lettre") && program->fileText("A.BIB").contains("Odes"));
+        QVERIFY(program->window().isVisible());
+        QCOMPARE(front()->widget(), program->find("GlossaireForm"));
+        QVERIFY(!front()->isMinimized());
+
+        program->host.answers = { Answer::No, Answer::No }; // only the entries are left to ask about
+        QVERIFY(program->click("MenuBaseQuitter"));
+        QVERIFY(!program->window().isVisible());
+    }
+
     void aTerminatedProgramSavesWhatAutosaveWould_data()
     {
         QTest::addColumn<bool>("autosave");
