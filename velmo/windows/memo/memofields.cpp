@@ -4,6 +4,7 @@
 #include "common/core/text.h"
 #include "common/documents/memo/memolinks.h"
 #include "common/gui/application/afterevent.h"
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/palelist.h"
 #include "ui_memofields.h"
 
@@ -57,6 +58,7 @@ MemoFields::MemoFields(QWidget *parent)
         connect(nom, &QLineEdit::textEdited, this, &MemoFields::noteChange);
         connect(nom, &QLineEdit::returnPressed, this, &MemoFields::addClicked);
     }
+    takeDoubleClickAsOne(m_ui->Ajouter);
     connect(m_ui->Ajouter, &QAbstractButton::clicked, this, &MemoFields::addClicked);
     connect(m_ui->Modifier, &QAbstractButton::clicked, this, &MemoFields::modifyClicked);
     connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoFields::removeClicked);
@@ -351,6 +353,7 @@ void MemoFields::replaceKeyword(QListWidgetItem *keyword)
     takeKeyword(keyword);
     if (m_ui->ListMotsCles->findItems(typed, Qt::MatchExactly).isEmpty())
         m_ui->ListMotsCles->addItem(typed);
+    updateKeywordButtons();
 }
 
 bool MemoFields::settleKeyword()

@@ -216,6 +216,17 @@ private slots:
         QCOMPARE(items.join(' '), after);
     }
 
+    void aDoubleClickAddsOnce()
+    {
+        QVERIFY(program->fill("NomNoeud", "Été"));
+        auto *button = program->find("Ajouter");
+        QTest::mouseClick(button, Qt::LeftButton);
+        QTest::mouseDClick(button, Qt::LeftButton);
+        QTest::mouseRelease(button, Qt::LeftButton);
+        QCOMPARE(memo().root()->childCount(), 1);
+        QCOMPARE(program->host.messages, QStringList()); // that the next name is empty
+    }
+
     void aRefusedNameKeepsTheText()
     {
         add("Feuille", "Lettre");
@@ -340,6 +351,13 @@ private slots:
         QVERIFY(program->click("Modifier") && !program->click("VideListe"));
         QVERIFY(memo().root()->child(0)->item().motsCles.isEmpty());
         choose("NOTES.MMO");
+    }
+
+    void aRefusedNameLeavesTheTypedKeywordInItsList()
+    {
+        QVERIFY(program->fill("MotCles", "mer") && program->click("Ajouter"));
+        QCOMPARE(program->host.messages, { "Ajout d'un Noeud avec un libellé nul impossible." });
+        QVERIFY(program->find("VideListe")->isEnabled());
     }
 
     void aCorrectedKeywordReplacesTheOldOne_data()
