@@ -342,9 +342,11 @@ bool BiblioForm::hasPendingEntry() const
 {
     ReferenceBiblio reference = entered();
     if (!m_loaded) {
-        // Where and how a new reference would go is no entry by itself.
+        // Where and how a new reference would go is no entry by itself, nor is the key proposed for it.
         reference.theme = m_shown.theme;
         reference.modele = m_shown.modele;
+        if (reference.reference == m_madeKey)
+            reference.reference = m_shown.reference;
     }
     return reference != m_shown;
 }

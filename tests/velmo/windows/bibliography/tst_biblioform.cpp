@@ -290,11 +290,13 @@ void tst_BiblioForm::aTypedThemeStays()
 
 void tst_BiblioForm::whatWasGivenUpIsNoNewReference()
 {
-    open(deuxThemes);
+    open(deuxThemes + "une_ref_bibliographie\nle_sujet Mer\nla_reference [Un 02]\nl_auteur Un\nle_titre D\n");
     choose("[Un 01]   A");
-    QVERIFY(m_program->fill("TextTitre", "Perdu"));
+    QVERIFY(m_program->fill("MaskedAnnee", "2002") && m_program->fill("TextTitre", "Perdu"));
+    QCOMPARE(text("TextRef"), "[Un 02]");
     host().answers << Answer::Yes << Answer::Yes; // to the new theme, and to closing
     chooseTheme("Mer");
+    QCOMPARE(text("TextRef"), "[Un 02b]"); // the other one is taken there
     QVERIFY(m_program->session().close(Kind::Biblio));
     QCOMPARE(host().questions.last(), "Confirmez-vous la fermeture de la Base ?");
 }
