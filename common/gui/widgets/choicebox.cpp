@@ -3,9 +3,22 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
+#include <QSet>
 #include <QSignalBlocker>
 #include <QWheelEvent>
 #include <limits>
+
+namespace
+{
+
+// The keys that take the current entry of an open list.
+bool takesEntry(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_F4
+        || (key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier);
+}
+
+} // namespace
 
 FieldChoice::FieldChoice(QWidget *parent)
     : QComboBox(parent)
@@ -32,6 +45,7 @@ ChoiceBox::ChoiceBox(QWidget *parent)
     setMinimumContentsLength(6);
     if (auto *list = qobject_cast<QListView *>(view()))
         list->setUniformItemSizes(true);
+    view()->installEventFilter(this);
 }
 
 void ChoiceBox::setEntries(const QStringList &entries)
@@ -46,19 +60,48 @@ void ChoiceBox::setEntries(const QStringList &entries)
 
 void ChoiceBox::showPopup()
 {
-    prepare();
-    QComboBox::showPopup();
+    if (prepare())
+        FieldChoice::showPopup();
+    else
+        showUnchosen();
+}
+
+void ChoiceBox::showUnchosen()
+{
+    FieldChoice::showPopup();
+    view()->setCurrentIndex({}); // Qt proposes the first entry
 }
 
 void ChoiceBox::keyPressEvent(QKeyEvent *event)
 {
-    if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down)
-        prepare();
-    QComboBox::keyPressEvent(event);
+    static const QSet<int> movingKeys{ Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown };
+    if (movingKeys.contains(event->key()) && !prepare())
+        showUnchosen();
+    else
+        FieldChoice::keyPressEvent(event);
 }
 
-void ChoiceBox::prepare()
+// While none is chosen Qt would empty the field.
+bool ChoiceBox::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid()
+        || !takesEntry(*static_cast<QKeyEvent *>(event)))
+        return FieldChoice::eventFilter(watched, event);
+    hidePopup();
+    return true;
+}
+
+// Works the entries out, and makes the one that equals the text the current one. False when there is none.
+bool ChoiceBox::prepare()
 {
     if (aboutToChoose)
         aboutToChoose();
+    const QString text = currentText();
+    if (currentIndex() >= 0 && itemText(currentIndex()) == text)
+        return true;
+    const int typed = findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive);
+    const QSignalBlocker blocker(this);
+    if (typed >= 0)
+        setCurrentIndex(typed);
+    return typed >= 0;
 }

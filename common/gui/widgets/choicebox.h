@@ -14,8 +14,8 @@ protected:
     void wheelEvent(QWheelEvent *event) override;
 };
 
-// An editable one. What was typed stays as it was typed: Qt's own box completes it to an entry, and chooses
-// the entry that it equals.
+// An editable one. What was typed stays as it was typed: Qt's own box completes it to an entry, chooses the
+// entry that it equals, and lets an arrow key put the next entry in its place.
 class ChoiceBox : public FieldChoice
 {
 public:
@@ -31,7 +31,9 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void prepare();
+    bool prepare();
+    void showUnchosen();
 };

@@ -52,6 +52,26 @@ private slots:
         QApplication::sendEvent(&box, &turn);
         QCOMPARE(box.currentText(), "M");
     }
+
+    void aKeyMovesOnFromWhatWasTyped()
+    {
+        for (const Qt::Key key : { Qt::Key_Down, Qt::Key_PageDown }) {
+            ChoiceBox box;
+            box.setEntries({ "Art", "Mer", "Vent" });
+            box.show();
+            for (const Qt::Key hasty : { Qt::Key_Return, Qt::Key_F4 }) {
+                box.setEditText("M"); // no entry: the list opens, and the text stays
+                QTest::keyClick(&box, key);
+                QVERIFY(box.view()->isVisible());
+                QTest::keyClick(box.view(), hasty);
+                QVERIFY(!box.view()->isVisible());
+                QCOMPARE(box.currentText(), "M");
+            }
+            box.setEditText("Mer");
+            QTest::keyClick(&box, key);
+            QCOMPARE(box.currentText(), "Vent");
+        }
+    }
 };
 
 QTEST_MAIN(TestLists)
