@@ -12,8 +12,8 @@ QStringView trimBlanks(QStringView text);
 // A value that its file gives one line: line breaks become blanks.
 QString oneLine(const QString &text);
 
-// A text from outside that is to be stored as RTF, which keeps no control characters: they go, except for tabs
-// and line ends of every kind.
+// For a text from outside that is to be stored as RTF, which keeps no control characters. Tabs stay, and line
+// ends of every kind.
 QString withoutControls(QString text);
 
 // The order of every sorted list: French, without regard to letter case.
