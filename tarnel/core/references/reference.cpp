@@ -108,7 +108,7 @@ std::optional<Domain> iTypeReference(QStringView reference)
 bool citesElement(QStringView reference)
 {
     // The name is one word, unless the user chose the key: "Le Goff 64", but not "voir page 12".
-    static const QRegularExpression nameAndYear(R"((?:^|\p{Lu})[^ ]+ [0-9]{2}$)");
+    static const QRegularExpression nameAndYear(R"((?:^|\p{Lu})[^ ]+ (?:[0-9]{2}){1,2}$)");
     return iTypeReference(reference) || nameAndYear.match(plainKey(reference.toString())).hasMatch();
 }
 

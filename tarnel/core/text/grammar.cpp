@@ -116,7 +116,8 @@ ShownPassage shownToChecker(const QString &passage)
     for (int start = 0; start < passage.size(); start = shown.places.last()) {
         const int end = endOfSign(passage, start);
         const char32_t sign = composed(passage.sliced(start, end - start)).toStdU32String().front();
-        shown.text += isBlankToChecker(sign) ? u' ' : QChar(char16_t(sign));
+        const bool isKeycap = passage[end - 1].category() == QChar::Mark_Enclosing; // a digit in a frame
+        shown.text += isKeycap || isBlankToChecker(sign) ? u' ' : QChar(char16_t(sign));
         shown.places << end;
     }
     return shown;

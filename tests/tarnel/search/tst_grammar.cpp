@@ -118,9 +118,10 @@ private slots:
 
     void combiningAccentsBelongToTheirWord()
     {
-        write("Le point de de\u0301part.\nLes e\u0301le\u0300ve dorment.");
-        check({ { "e\u0301le\u0300ve", "élèves" } });
-        QCOMPARE(p->unitText(), "Le point de de\u0301part.\nLes élèves dorment.");
+        write("Le point de de\u0301part.\nLes e\u0301le\u0300ve dorment.\n1\ufe0f\u20e3 Les chien dorment.");
+        check({ { "e\u0301le\u0300ve", "élèves" }, { "chien", "chiens" } });
+        QCOMPARE(p->unitText(),
+            "Le point de de\u0301part.\nLes élèves dorment.\n1\ufe0f\u20e3 Les chiens dorment.");
     }
 
     void takesNoSignForAFault()

@@ -18,7 +18,7 @@ private slots:
         const QString text
             = "Aujourd'hui, l’été est peut-être chaut\u00a0: voyez-vous l'orizon, etc. ? Le cœur, 3ème, "
               "www.zzqx.fr anne@zzqx.fr \ufffc ÉCOLE che\u00advaux, l'\u200bhori\u200bzon\u00ad fô\u00adte "
-              "❤\ufe0f [Zzqa 06a] [d'Zzqb 98] [Le Zzqi 64] [Son Zzqc/Zzqd] [zzqe] [voir la zzqf 12] "
+              "❤\ufe0f [Zzqa 06a] [d'Zzqb 98] [Le Zzqi 1964] [Son Zzqc/Zzqd] [zzqe] [voir la zzqf 12] "
               "[Zzqg\u2029Zzqh 06]";
         const auto unknownWords = [&](int from, int to) {
             QStringList words;
