@@ -167,8 +167,10 @@ bool MediaTab::showFields(RecordId id)
     const Result<MediaElement> element = base().media(domain()).get(id);
     if (!succeeded(element, accessFailure()))
         return false;
+    const MediaElement before = fields();
     startFrom(*element);
-    m_facts = { m_untouched, m_untouched, element->path };
+    if (m_untouched != before)
+        m_facts = storedFacts(domain(), m_untouched);
     return true;
 }
 
@@ -176,7 +178,7 @@ void MediaTab::emptyFields()
 {
     startFrom(clearedElement(domain(), fields()));
     // What is left of the last file's facts goes with the next one.
-    m_facts = { m_facts.withdrawFrom(m_untouched), m_untouched, m_facts.storedFile };
+    m_facts = { m_facts.withdrawFrom(m_untouched), m_untouched };
     m_ui->TextTitre->setFocus();
 }
 
@@ -288,13 +290,11 @@ void MediaTab::bLitInfosFichier(const QString &path)
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
-    MediaElement own = fields();
-    const Inspection inspection = whileWaiting("Lecture du fichier : " + path, [&, domain = domain()] {
-        own = knownFacts(domain, m_facts).withdrawFrom(own);
-        return inspectFile(domain, path, own, iGetMovieDuration);
-    });
+    const MediaElement own = m_facts.withdrawFrom(fields());
+    const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
+        [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());
-    m_facts = { own, fields() };
+    m_facts = { own, fields(), inspection.description.value_or(QString()) };
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -52,7 +52,7 @@ QString extensionOf(const QString &path)
 QString proposedTitle(const QString &path)
 {
     const QString name = QFileInfo(path).fileName();
-    return name.startsWith('.') ? name : LeftOf(name, ".");
+    return name.startsWith('.') ? name : trimBlanks(LeftOf(name, "."));
 }
 
 Outcome readImage(QFile &file, MediaElement &image)
@@ -106,7 +106,9 @@ Outcome readFilm(QFile &file, Inspection &inspection, const DurationReader &dura
     MediaElement &film = inspection.element;
     chooseContaining(film.numerique, formatsNumeriques(), extensionOf(film.path));
     if (!bIsAviFile(file)) {
-        film.duree = sCalculTemps(duration ? duration(film.path) : 0);
+        const auto seconds = duration ? duration(film.path) : 0;
+        if (seconds > 0 || film.duree.isEmpty()) // one that is not told may have been typed
+            film.duree = sCalculTemps(seconds);
         return Outcome::done();
     }
 
@@ -172,23 +174,18 @@ MediaElement Inspection::filled() const
     const QString lines = description.value_or(QString());
     if (filled.info.trimmed().isEmpty() && !lines.isEmpty())
         filled.info = lines;
-    else if (!lines.trimmed().isEmpty())
+    else if (!lines.trimmed().isEmpty() && placeOfLines(filled.info, lines) < 0)
         filled.info += (filled.info.endsWith('\n') ? "" : "\n") + lines;
     return filled;
 }
 
-FileFacts knownFacts(Domain domain, const FileFacts &facts)
+FileFacts storedFacts(Domain domain, const MediaElement &stored)
 {
-    if (facts.storedFile.isEmpty())
-        return facts;
-    const MediaElement fresh = newElement(domain);
-    const Inspection told = inspectFile(domain, facts.storedFile, fresh);
-    MediaElement given = told.element; // without a title: texts cite a stored element by its own
-    given.info = told.description.value_or(QString());
-    FileFacts known{ FileFacts{ fresh, given }.withdrawFrom(facts.with), facts.with };
-    if (const QString lines = '\n' + given.info; !given.info.isEmpty() && known.with.info.endsWith(lines))
-        known.without.info.chop(lines.size());
-    return known;
+    static const QStringList typesWithHeaders{ "WAV", "BMP", "AVI" };
+    MediaElement without = typesWithHeaders.contains(extensionOf(stored.path)) ? newElement(domain) : stored;
+    without.libelle = stored.libelle; // texts cite it
+    without.info = stored.info;
+    return { without, stored };
 }
 
 MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration)

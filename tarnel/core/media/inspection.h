@@ -27,8 +27,8 @@ struct Inspection {
 Inspection inspectFile(
     Domain domain, const QString &path, const MediaElement &fields, const DurationReader &duration = {});
 
-// Reads the file of a stored element again, where that is still to be done.
-FileFacts knownFacts(Domain domain, const FileFacts &facts);
+// What the file of a stored element must have given it, by the type of the file: it may be away by now.
+FileFacts storedFacts(Domain domain, const MediaElement &stored);
 
 // The element that choosing this file in a fresh tab gives, without Document and theme.
 MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration = {});

@@ -107,12 +107,20 @@ QString shownFileDate(Domain domain, const QString &stored)
     return domain == Domain::Fichier ? date : date.replace(shortYear, "/19\\1");
 }
 
+qsizetype placeOfLines(const QString &text, const QString &lines)
+{
+    return QString('\n' + text + '\n').indexOf('\n' + lines + '\n');
+}
+
 MediaElement FileFacts::withdrawFrom(MediaElement present) const
 {
     using Element = MediaElement;
+    if (present.info != with.info && !lines.trimmed().isEmpty())
+        if (const qsizetype place = placeOfLines(present.info, lines); place >= 0)
+            present.info.remove(std::max<qsizetype>(place - 1, 0), lines.size() + 1);
     for (QString Element::*field : { &Element::libelle, &Element::info, &Element::largeur, &Element::hauteur,
              &Element::couleurs, &Element::format, &Element::canal, &Element::taux, &Element::taille,
-             &Element::numerique, &Element::image })
+             &Element::numerique, &Element::image, &Element::duree })
         if (present.*field == with.*field)
             present.*field = without.*field;
     return present;

@@ -22,10 +22,13 @@ QString storedMeasure(const Measure &measure);
 // The date of an element's file as its tab shows it.
 QString shownFileDate(Domain domain, const QString &stored);
 
+// Where `lines` stand whole in a text; -1 when they do not.
+qsizetype placeOfLines(const QString &text, const QString &lines);
+
 // What the last file gave the fields of a tab. It goes when another one is chosen.
 struct FileFacts {
     MediaElement without, with; // the fields as the tab showed them last, without it and with it
-    QString storedFile; // of an element that the base has; what it gave is yet to be read from it
+    QString lines; // of it in the description
 
     // Where the user has changed a field since, it stays.
     MediaElement withdrawFrom(MediaElement present) const;
