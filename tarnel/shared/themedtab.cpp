@@ -487,7 +487,7 @@ void ThemedTab::SupprimeTheme()
     announceChange();
 }
 
-void ThemedTab::pasteElement(RecordId id)
+void ThemedTab::pasteElement(RecordId id, bool intoListedTheme)
 {
     QLineEdit *title = titleField();
     if (!title)
@@ -500,6 +500,8 @@ void ThemedTab::pasteElement(RecordId id)
             QString("Accès impossible à la référence %1 copiée").arg(textsOf(domain()).element));
     if (!mayReplaceTyping((*copied)->text))
         return;
+    if (intoListedTheme)
+        showListedTheme();
     leaveElement();
     if (!showFields(id))
         return;
@@ -516,10 +518,8 @@ void ThemedTab::pasteElement(RecordId id)
 
 void ThemedTab::duplicateElement()
 {
-    if (const auto id = selectedElement()) {
-        showListedTheme();
-        pasteElement(*id);
-    }
+    if (const auto id = selectedElement())
+        pasteElement(*id, true);
 }
 
 } // namespace tarnel

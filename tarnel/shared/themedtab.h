@@ -71,7 +71,7 @@ public:
     // itself when somebody else emits the Document's elementsChanged.
     void reload();
     // Adds a copy of an element of this domain, from any Document, to the theme named in the box.
-    void pasteElement(RecordId id);
+    void pasteElement(RecordId id, bool intoListedTheme = false);
     // The same with the selected element, in its own theme.
     void duplicateElement();
 

@@ -278,6 +278,17 @@ private slots:
         QCOMPARE(p->lists(), "Mer of 1: a, [b] of 2");
     }
 
+    void aDuplicateThatIsGivenUpLeavesTheTypedTheme()
+    {
+        p->show(Domain::Glossaire);
+        p->tab().showElement(import(Domain::Glossaire, "Mer", "quai"));
+        p->control<QLineEdit>("TextTermeGlossaire")->setText("chat");
+        p->themeBox().setEditText("Animaux");
+        p->host.answers = { Answer::No };
+        QVERIFY(p->click("MenuContexteDupliquer"));
+        QCOMPARE(p->themeBox().currentText(), "Animaux");
+    }
+
     void aPasteTakesTheCopiedTerm()
     {
         p->show(Domain::Glossaire);
