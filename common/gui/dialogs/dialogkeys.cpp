@@ -8,11 +8,17 @@
 #include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
+#include <QSet>
 #include <QWindow>
 #include <optional>
 
 namespace
 {
+
+bool isEnter(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+}
 
 // A message box comes up while the user types or clicks, and nobody has read it yet. What was meant for
 // something else answers nothing: a key that writes, one that is held down, and each that follows such a key
@@ -28,7 +34,7 @@ protected:
         switch (event->type()) {
         case QEvent::Show:
             if (qobject_cast<QMessageBox *>(watched)) {
-                m_strayKey.reset();
+                forgetKeys();
                 m_inFront.invalidate();
             }
             return false;
@@ -38,7 +44,7 @@ protected:
             return false;
         case QEvent::Hide: // which leaves another box in front, maybe
             if (qobject_cast<QMessageBox *>(watched)) {
-                m_strayKey.reset();
+                forgetKeys();
                 m_inFront.start();
             }
             return false;
@@ -68,6 +74,12 @@ private:
 
     static QMessageBox *frontBox() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
+    void forgetKeys()
+    {
+        m_strayTime.reset();
+        m_isWriting = m_hasFocusStayed = false;
+    }
+
     // The window of a box gets its input first. Once a button has it, the click has moved the focus.
     static bool isForBox(const QObject *watched)
     {
@@ -82,9 +94,18 @@ private:
         return key.isAutoRepeat() || (key.key() == m_released && key.timestamp() - m_releaseTime < 3);
     }
 
+    // Space presses an answer that was chosen with Tab.
+    static bool isOnProposedAnswer()
+    {
+        const QPushButton *proposed = frontBox()->defaultButton(); // a box of Qt's own may have none
+        return !proposed || proposed->hasFocus();
+    }
+
     // Or changes a text in another way.
     static bool writes(const QKeyEvent &key)
     {
+        if (key.key() == Qt::Key_Space)
+            return isOnProposedAnswer();
         if (key.key() >= Qt::Key_Escape) {
             const bool isAccent
                 = key.key() >= Qt::Key_Dead_Grave && key.key() <= Qt::Key_Dead_Longsolidusoverlay;
@@ -94,33 +115,34 @@ private:
             && !key.matches(QKeySequence::SelectAll);
     }
 
+    static bool movesFocus(const QKeyEvent &key)
+    {
+        static const QSet<int> keys{ Qt::Key_Tab, Qt::Key_Backtab, Qt::Key_Left, Qt::Key_Right, Qt::Key_Up,
+            Qt::Key_Down };
+        return keys.contains(key.key());
+    }
+
+    // What comes next was not meant for the box either.
+    bool belongsElsewhere(const QKeyEvent &key) const
+    {
+        return isHeld(key) || writes(key) || (movesFocus(key) && !wasSeen());
+    }
+
     bool isStray(const QKeyEvent &key) const
     {
-        if (isHeld(key) || (m_strayKey && key.timestamp() - *m_strayKey < timeToLook))
-            return true;
-        switch (key.key()) {
-        case Qt::Key_Tab:
-        case Qt::Key_Backtab:
-        case Qt::Key_Left:
-        case Qt::Key_Right:
-        case Qt::Key_Up:
-        case Qt::Key_Down:
-            return !wasSeen();
-        case Qt::Key_Space: {
-            const QPushButton *proposed = frontBox()->defaultButton();
-            return !proposed || proposed->hasFocus();
-        }
-        default:
-            return writes(key);
-        }
+        return belongsElsewhere(key) || (m_strayTime && key.timestamp() - *m_strayTime < timeToLook)
+            || (movesFocus(key) && m_isWriting) || (isEnter(key) && m_hasFocusStayed);
     }
 
     bool drops(const QKeyEvent &key)
     {
         if (!isStray(key))
             return false;
-        m_strayKey = key.timestamp();
-        if (QPushButton *proposed = frontBox()->defaultButton()) // a box of Qt's own may have none
+        if (belongsElsewhere(key))
+            m_strayTime = key.timestamp();
+        m_isWriting = m_isWriting || (writes(key) && key.key() != Qt::Key_Space);
+        m_hasFocusStayed = movesFocus(key);
+        if (QPushButton *proposed = frontBox()->defaultButton())
             proposed->setFocus();
         return true;
     }
@@ -135,7 +157,9 @@ private:
     }
 
     QElapsedTimer m_inFront; // how long the box has been
-    std::optional<quint64> m_strayKey; // when the last one was pressed in this box
+    std::optional<quint64> m_strayTime; // of the last key in this box that belonged elsewhere
+    bool m_isWriting = false; // in front of this box: then Tab leads to the next field, not to an answer
+    bool m_hasFocusStayed = false; // although Tab or an arrow was pressed: Enter was meant for another answer
     int m_released = 0; // the last key
     quint64 m_releaseTime = 0;
     bool m_clickedBox = false;
@@ -167,18 +191,12 @@ protected:
     }
 
 private:
-    static bool isEnter(const QKeyEvent &key)
-    {
-        return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-    }
-
-    // Its open list is a window of its own, which keeps the key.
-    static bool isClosedList(const QComboBox *list) { return list && !list->isEditable(); }
-
     static bool isChoice(const QObject *watched)
     {
         const auto *button = qobject_cast<const QAbstractButton *>(watched);
-        return (button && button->isCheckable()) || isClosedList(qobject_cast<const QComboBox *>(watched))
+        const auto *list
+            = qobject_cast<const QComboBox *>(watched); // open, it has a window that keeps the key
+        return (button && button->isCheckable()) || (list && !list->isEditable())
             || qobject_cast<const QGroupBox *>(watched);
     }
 };

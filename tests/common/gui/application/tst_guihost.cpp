@@ -57,7 +57,8 @@ auto escape()
     return [](QMessageBox &box) { QTest::keyClick(&box, Qt::Key_Escape); };
 }
 
-const QKeyCombination aPause = Qt::Key_unknown; // long enough for the question to be read
+// In a row of keys: long enough for the question to be read, and half of that.
+const QKeyCombination aPause = Qt::Key_unknown, aMoment = Qt::Key_Sleep;
 
 class FaultyWidget : public QWidget
 {
@@ -164,8 +165,14 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
     row("blank behind an arrow", { aPause, Qt::Key_Right, Qt::Key_Space }, Answer::No);
     row("Enter behind Tab", { aPause, Qt::Key_Tab, Qt::Key_Return }, Answer::No);
     row("Enter behind an early Tab", { Qt::Key_Tab, Qt::Key_Return }, {});
+    row("late Enter behind an early arrow", { Qt::Key_Right, aPause, Qt::Key_Return }, {});
+    row("Enter once more", { Qt::Key_Right, aPause, Qt::Key_Return, aMoment, Qt::Key_Return }, Answer::Yes);
     row("blank in a text behind Tab", { aPause, Qt::Key_Tab, Qt::Key_L, Qt::Key_Space }, {});
     row("the next fields", { aPause, Qt::Key_L, Qt::Key_Tab, Qt::Key_L, Qt::Key_Return }, {});
+    row("the next field after a pause",
+        { aPause, Qt::Key_L, aPause, Qt::Key_Tab, Qt::Key_Return, aPause, Qt::Key_Tab, Qt::Key_Space }, {});
+    row("a letter, then Esc twice", { Qt::Key_N, aMoment, Qt::Key_Escape, aMoment, Qt::Key_Escape },
+        Answer::Cancel);
     row("a correction and Esc", { Qt::Key_Backspace, Qt::Key_Escape }, {});
     row("pasting, Tab and Enter", { aPause, Qt::CTRL | Qt::Key_V, Qt::Key_Tab, Qt::Key_Return }, {});
     row("a letter, then one with Alt", { Qt::Key_L, Qt::ALT | Qt::Key_N }, {});
@@ -182,8 +189,8 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer()
     BoxSeen question([&](QMessageBox &box) {
         QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
         for (const QKeyCombination key : keys) {
-            if (key == aPause)
-                QTest::qWait(520);
+            if (key == aPause || key == aMoment)
+                QTest::qWait(key == aPause ? 520 : 260);
             else
                 QTest::keyClick(box.windowHandle(), key.key(), key.keyboardModifiers());
         }
