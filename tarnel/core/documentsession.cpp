@@ -11,6 +11,18 @@
 namespace tarnel
 {
 
+namespace
+{
+
+// A message would end a title that is being typed.
+bool isFieldInUse()
+{
+    const QObject *focus = QGuiApplication::focusObject();
+    return focus && focus->inherits("QLineEdit");
+}
+
+} // namespace
+
 DocumentSession::DocumentSession(Session &session, Base &base, RecordId id, const QString &title)
     : m_session(session)
     , m_title(title)
@@ -88,11 +100,13 @@ void DocumentSession::storeInPause()
     // An emptied text waits until the node is left: after Ctrl+A, Delete and a crash the old one is there.
     const bool isDue = hasUnstoredText() && !isBlankDocument(m_text);
     const Outcome stored = isDue ? writeUnit() : Outcome::done();
-    const bool wasTold = std::exchange(m_isFailureTold, !stored);
-    if (stored)
+    if (stored) {
         m_pause.stop();
-    else if (!wasTold)
+        m_isFailureTold = false;
+    } else if (!m_isFailureTold && !isFieldInUse()) {
+        m_isFailureTold = true;
         succeeded(stored);
+    }
 }
 
 // A text full of photos takes seconds to store, and typing must not wait for that too often.

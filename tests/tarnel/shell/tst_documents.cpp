@@ -385,6 +385,27 @@ private slots:
         }
     }
 
+    // Its message would end the field, and half a title would be stored.
+    void aFailureInAPauseWaitsForTheTitleBeingTyped()
+    {
+        Composer composer;
+        composer.newBase();
+        composer.selectNode(composer.addNode("Un"));
+        composer.mainWindow().activateWindow();
+        composer.fill("theRichTextBox", "précieux");
+        TreeView &view = composer.window().treeView();
+        view.edit(view.currentIndex());
+        const QPointer title = view.findChild<QLineEdit *>();
+        QTRY_VERIFY(title->hasFocus());
+        const FullDisk full;
+        letPausePass(composer);
+        QCOMPARE(composer.host.errors, QStringList());
+        QVERIFY(title && title->hasFocus());
+        composer.window().editor().setFocus();
+        letPausePass(composer);
+        QCOMPARE(composer.host.errors.size(), 1);
+    }
+
     void aLargeUnitIsStoredLessOften()
     {
         Composer composer;
