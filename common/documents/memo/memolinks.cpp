@@ -26,7 +26,8 @@ QString storedLink(const QString &link, const QString &memoPath)
     const QString given = QFileInfo(memoPath).absolutePath(), real = realFolder(memoPath);
     const QString fromGiven = QDir(given).relativeFilePath(link),
                   fromReal = QDir(real).relativeFilePath(link);
-    return fromGiven.size() < fromReal.size() ? given + mark + fromGiven : real + mark + fromReal;
+    return fromGiven.size() < fromReal.size() && sameFile(given, real) ? given + mark + fromGiven
+                                                                       : real + mark + fromReal;
 }
 
 QString loadedLink(const QString &stored, const QString &memoPath)
@@ -37,13 +38,12 @@ QString loadedLink(const QString &stored, const QString &memoPath)
         const QString found = FileExists(whole) ? stored : findStoredFile(stored, memoPath);
         return found.isEmpty() ? stored : found;
     }
-    const QString near = QDir::cleanPath(realFolder(memoPath) + stored.mid(folderEnd));
-    // What lies beside a symbolic link to the folder need not lie beside the folder.
-    const bool isInPlace = stored.startsWith(QFileInfo(memoPath).absolutePath() + mark);
-    for (const QString &path : { isInPlace && !sameFile(near, whole) ? whole : near, near, whole })
-        if (FileExists(path))
-            return path;
-    return stored;
+    // While the memo is in its place the whole path holds: what lies beside a symbolic link to the folder
+    // need not lie beside the folder.
+    const QString own = realFolder(memoPath), near = QDir::cleanPath(own + stored.mid(folderEnd));
+    if (!sameFile(stored.left(folderEnd), own) && FileExists(near))
+        return near;
+    return FileExists(whole) ? whole : stored;
 }
 
 QString absoluteLink(const QString &link, const QString &memoPath)

@@ -383,6 +383,11 @@ private slots:
             { "cp", "Cours/a.GLO", "a.GLO" }, { "mv", "Cours", "Disque" },
             { "ln", "-s", "Disque/Cours", "Lien" }, { "choose", "Lien/a.MMO", "a.GLO" } };
         addRow("a file beside a symbolic link", linked, "Lien/a.MMO", "a.GLO");
+        addRow("the folder opened without its symbolic link", linked, "Disque/Cours/a.MMO", "a.GLO");
+        addRow("a memo saved through a symbolic link to itself",
+            { { "mkdir", "Bureau" }, { "ln", "-s", "../Cours/a.MMO", "Bureau/a.MMO" },
+                { "cp", "Cours/a.GLO", "Bureau" }, { "choose", "Bureau/a.MMO", "Bureau/a.GLO" } },
+            "Cours/a.MMO", "Bureau/a.GLO");
         addRow("a memo moved out of a symbolic link",
             linked + Steps{ { "mkdir", "-p", "Autre/Ici" }, { "mv", "Lien/a.MMO", "Autre/Ici" } },
             "Autre/Ici/a.MMO", "a.GLO");
