@@ -286,7 +286,6 @@ void Session::openLinkedFiles()
     } catch (const std::runtime_error &error) {
         ErrorReport(failed, error.what());
     }
-    setActiveKind(Kind::Memo);
 }
 
 void Session::openLinked(Kind kind, const QString &link, const QString &question)
@@ -298,8 +297,10 @@ void Session::openLinked(Kind kind, const QString &link, const QString &question
     if (open && (sameFile(open->path(), path) || !confirmed(question)))
         return;
     auto linked = read(kind, path);
-    if (linked && (!open || closeAll({ kind })) && replace(kind, std::move(linked), path))
-        remember(kind, path);
+    if (!linked || (open && !closeAll({ kind })) || !replace(kind, std::move(linked), path))
+        return;
+    remember(kind, path);
+    setActiveKind(Kind::Memo);
 }
 
 bool Session::openRecent(Kind kind, const QString &path)
@@ -484,9 +485,16 @@ bool Session::askAndSave(const QList<Kind> &kinds)
     // Else the file keeps the sheet, whoever saves meanwhile.
     if (memo && saved && toSave.contains(Kind::Memo))
         memo->setCutSheetGivenUp(true);
-    for (const Kind kind : toSave) // whatever keeps another one open
-        if (document(kind)->isModified())
-            saved = save(kind) && saved;
+    // Whatever keeps another one open. Those without a file come last: who cancels a chooser wants no other.
+    const auto hasFile = [this](Kind kind) { return document(kind)->isSaved(); };
+    std::ranges::stable_partition(toSave, hasFile);
+    for (const Kind kind : toSave) {
+        if (!document(kind)->isModified() || save(kind))
+            continue;
+        saved = false;
+        if (!hasFile(kind))
+            break;
+    }
     if (memo && !saved)
         memo->setCutSheetGivenUp(false);
     return saved;

@@ -281,10 +281,14 @@ void MainForm::connectSession()
 // Also when its window was minimised.
 void MainForm::showKind(Kind kind)
 {
-    if (QMdiSubWindow *window = frame(kind); window && window->isMinimized())
+    QMdiSubWindow *window = frame(kind);
+    QWidget *field = window ? window->widget()->focusWidget() : nullptr; // the one to correct, maybe
+    if (window && window->isMinimized())
         window->showNormal();
     m_session.setActiveKind(kind);
     bringToFront(kind);
+    if (field)
+        field->setFocus(); // an activated window returns to the field that it had the focus in
 }
 
 void MainForm::selectKind(Kind kind)

@@ -577,6 +577,27 @@ private slots:
         QVERIFY(session->save(Kind::Glossaire));
         QVERIFY(contains("mine.GLO", "arbre"));
     }
+
+    void aCancelledChooserBringsUpNoOther()
+    {
+        openChangedGlossary("a.GLO");
+        openChangedMemo("a.MMO");
+        QVERIFY(session->save(Kind::Memo));
+        auto imported = std::make_unique<MemoDocument>();
+        QVERIFY(imported->load(file("a.MMO")));
+        QVERIFY(session->adopt(Kind::Memo, std::move(imported), file("b.MMO")));
+        QVERIFY(session->adopt(Kind::Biblio, std::make_unique<BiblioDocument>(), file("b.BIB")));
+        session->biblio()->add({ .theme = "Divers", .auteurs = "Hugo", .titre = "Odes" });
+        int choosers = 0;
+        session->chooseFile = [&](Kind) {
+            ++choosers;
+            return QString();
+        };
+        host->answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+        QVERIFY(!session->quit());
+        QCOMPARE(choosers, 1);
+        QVERIFY(contains("a.GLO", "arbre"));
+    }
 };
 
 QTEST_MAIN(TestSession)

@@ -192,6 +192,7 @@ private slots:
         QVERIFY(program->window().isVisible());
         QCOMPARE(front()->widget(), program->find("GlossaireForm"));
         QVERIFY(!front()->isMinimized());
+        QCOMPARE(front()->widget()->focusWidget(), program->find("TextDefinition"));
 
         program->host.answers = { Answer::No, Answer::No }; // only the entries are left to ask about
         QVERIFY(program->click("MenuBaseQuitter"));
