@@ -1,5 +1,6 @@
 #include "common/gui/widgets/choicebox.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
@@ -81,14 +82,23 @@ void ChoiceBox::keyPressEvent(QKeyEvent *event)
         FieldChoice::keyPressEvent(event);
 }
 
-// While none is chosen Qt would empty the field.
+// While no entry is chosen Qt would empty the field, and search the list for what the user goes on typing.
 bool ChoiceBox::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::ShortcutOverride || view()->currentIndex().isValid()
-        || !takesEntry(*static_cast<QKeyEvent *>(event)))
+    const auto *key = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress
+        ? static_cast<QKeyEvent *>(event)
+        : nullptr;
+    if (!key || view()->currentIndex().isValid())
+        return FieldChoice::eventFilter(watched, event);
+    if (takesEntry(*key)) {
+        hidePopup();
+        return true;
+    }
+    const bool isForField = !key->text().isEmpty() && key->key() != Qt::Key_Escape; // a letter, Tab
+    if (!isForField || event->type() != QEvent::KeyPress)
         return FieldChoice::eventFilter(watched, event);
     hidePopup();
-    return true;
+    return QCoreApplication::sendEvent(this, event);
 }
 
 // Works the entries out, and makes the one that equals the text the current one. False when there is none.

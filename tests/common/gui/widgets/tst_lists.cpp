@@ -67,6 +67,10 @@ private slots:
                 QVERIFY(!box.view()->isVisible());
                 QCOMPARE(box.currentText(), "M");
             }
+            QTest::keyClick(&box, key);
+            QTest::keyClick(box.view(), Qt::Key_A); // no search for "Art"
+            QVERIFY(!box.view()->isVisible());
+            QCOMPARE(box.currentText(), "Ma");
             box.setEditText("Mer");
             QTest::keyClick(&box, key);
             QCOMPARE(box.currentText(), "Vent");
