@@ -181,11 +181,14 @@ MediaElement Inspection::filled() const
 
 FileFacts storedFacts(Domain domain, const MediaElement &stored)
 {
-    static const QStringList typesWithHeaders{ "WAV", "BMP", "AVI" };
-    MediaElement without = typesWithHeaders.contains(extensionOf(stored.path)) ? newElement(domain) : stored;
-    without.libelle = stored.libelle; // texts cite it
-    without.info = stored.info;
-    return { without, stored };
+    const QString type = extensionOf(stored.path);
+    const QStringList formats = domain == Domain::Image ? formatsImage() : formatsSon();
+    const bool isNamed = !type.isEmpty()
+        && std::ranges::any_of(formats, [&](const QString &format) { return format.contains(type); });
+    FileFacts facts{ stored, stored };
+    if (isNamed || type == "WAV")
+        facts.without.format.clear();
+    return facts;
 }
 
 MediaElement elementOfFile(Domain domain, const QString &path, const DurationReader &duration)

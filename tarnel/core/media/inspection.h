@@ -27,7 +27,8 @@ struct Inspection {
 Inspection inspectFile(
     Domain domain, const QString &path, const MediaElement &fields, const DurationReader &duration = {});
 
-// What the file of a stored element must have given it, by the type of the file: it may be away by now.
+// What the file of a stored element surely gave it, which may be away by now: the format of a known type. All
+// else may have been typed.
 FileFacts storedFacts(Domain domain, const MediaElement &stored);
 
 // The element that choosing this file in a fresh tab gives, without Document and theme.

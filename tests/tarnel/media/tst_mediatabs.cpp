@@ -303,7 +303,7 @@ private slots:
         }
     }
 
-    void aStoredElementKeepsWhatDoesNotDescribeItsFile()
+    void aStoredElementKeepsAllButTheFormatOfItsFile()
     {
         p->show(Domain::Son);
         choose(m_wave);
@@ -317,7 +317,7 @@ private slots:
         MediaElement sound = *p->base().media(Domain::Son).get(*p->tab().selectedElement());
         QCOMPARE(
             QStringList({ sound.libelle, sound.info, sound.format, sound.canal, sound.taux, sound.taille }),
-            QStringList({ "pcm16", "Un port\nDurée : 00:00:00", "", " Mono", " 11 Khz", " 8 Bits" }));
+            QStringList({ "pcm16", "Un port\nDurée : 00:00:00", "", " Stéréo", " 22 Khz", " 16 Bits" }));
 
         sound.path.clear(); // a base may hold elements without one
         QVERIFY(p->base().media(Domain::Son).update(sound));
