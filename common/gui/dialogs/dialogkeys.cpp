@@ -10,6 +10,7 @@
 #include <QPushButton>
 #include <QSet>
 #include <QWindow>
+#include <algorithm>
 #include <optional>
 
 namespace
@@ -34,7 +35,8 @@ protected:
         switch (event->type()) {
         case QEvent::Show:
             if (qobject_cast<QMessageBox *>(watched)) {
-                forgetKeys();
+                // The second question in a row meets the same writer.
+                m_isWriting = m_isWriting && m_inFront.isValid() && !wasSeen();
                 m_inFront.invalidate();
             }
             return false;
@@ -44,7 +46,8 @@ protected:
             return false;
         case QEvent::Hide: // which leaves another box in front, maybe
             if (qobject_cast<QMessageBox *>(watched)) {
-                forgetKeys();
+                m_strayTime.reset();
+                m_hasFocusStayed = false;
                 m_inFront.start();
             }
             return false;
@@ -74,12 +77,6 @@ private:
 
     static QMessageBox *frontBox() { return qobject_cast<QMessageBox *>(QApplication::activeModalWidget()); }
 
-    void forgetKeys()
-    {
-        m_strayTime.reset();
-        m_isWriting = m_hasFocusStayed = false;
-    }
-
     // The window of a box gets its input first. Once a button has it, the click has moved the focus.
     static bool isForBox(const QObject *watched)
     {
@@ -94,25 +91,23 @@ private:
         return key.isAutoRepeat() || (key.key() == m_released && key.timestamp() - m_releaseTime < 3);
     }
 
-    // Space presses an answer that was chosen with Tab.
-    static bool isOnProposedAnswer()
-    {
-        const QPushButton *proposed = frontBox()->defaultButton(); // a box of Qt's own may have none
-        return !proposed || proposed->hasFocus();
-    }
-
     // Or changes a text in another way.
     static bool writes(const QKeyEvent &key)
     {
-        if (key.key() == Qt::Key_Space)
-            return isOnProposedAnswer();
-        if (key.key() >= Qt::Key_Escape) {
-            const bool isAccent
-                = key.key() >= Qt::Key_Dead_Grave && key.key() <= Qt::Key_Dead_Longsolidusoverlay;
-            return isAccent || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
-        }
-        return !(key.modifiers() & Qt::AltModifier) && !key.matches(QKeySequence::Copy)
-            && !key.matches(QKeySequence::SelectAll);
+        if (key.matches(QKeySequence::Paste) || key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete)
+            return true;
+        if (key.key() >= Qt::Key_Escape) // an accent for the next letter
+            return key.key() >= Qt::Key_Dead_Grave && key.key() <= Qt::Key_Dead_Longsolidusoverlay;
+        const bool isCommand = key.modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier);
+        return key.key() != Qt::Key_Space && !isCommand;
+    }
+
+    // "o" for "Oui", from someone who reads the question.
+    static bool namesAnswer(const QKeyEvent &key)
+    {
+        const QKeySequence shortcut(Qt::ALT | Qt::Key(key.key()));
+        return std::ranges::any_of(frontBox()->buttons(),
+            [&](const QAbstractButton *button) { return button->shortcut() == shortcut; });
     }
 
     static bool movesFocus(const QKeyEvent &key)
@@ -130,8 +125,13 @@ private:
 
     bool isStray(const QKeyEvent &key) const
     {
-        return belongsElsewhere(key) || (m_strayTime && key.timestamp() - *m_strayTime < timeToLook)
-            || (movesFocus(key) && m_isWriting) || (isEnter(key) && m_hasFocusStayed);
+        if (belongsElsewhere(key) || (m_strayTime && key.timestamp() - *m_strayTime < timeToLook))
+            return true;
+        if (key.key() == Qt::Key_Space) { // presses only an answer that was chosen with Tab
+            const QPushButton *proposed = frontBox()->defaultButton();
+            return !proposed || proposed->hasFocus();
+        }
+        return (movesFocus(key) && m_isWriting) || (isEnter(key) && m_hasFocusStayed);
     }
 
     bool drops(const QKeyEvent &key)
@@ -140,9 +140,11 @@ private:
             return false;
         if (belongsElsewhere(key))
             m_strayTime = key.timestamp();
-        m_isWriting = m_isWriting || (writes(key) && key.key() != Qt::Key_Space);
-        m_hasFocusStayed = movesFocus(key);
-        if (QPushButton *proposed = frontBox()->defaultButton())
+        m_hasFocusStayed = movesFocus(key) && !isHeld(key);
+        if (!writes(key))
+            return true;
+        m_isWriting = m_isWriting || !namesAnswer(key);
+        if (QPushButton *proposed = frontBox()->defaultButton()) // a box of Qt's own may have none
             proposed->setFocus();
         return true;
     }
@@ -153,6 +155,7 @@ private:
             = click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick;
         if (!isSecond)
             m_clickedBox = isForBox;
+        m_isWriting = false;
         return isForBox ? !wasSeen() : isSecond && m_clickedBox; // the first click has closed the box
     }
 

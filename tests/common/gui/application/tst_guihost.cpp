@@ -86,6 +86,7 @@ private slots:
     void questionAnswers();
     void onlyKeysForTheQuestionAnswer_data();
     void onlyKeysForTheQuestionAnswer();
+    void theNextQuestionMeetsTheSameWriter();
     void aHeldKeyAnswersNoSecondBox();
     void enterPressesTheButtonThatHasTheFocus();
     void clickCountsOnceTheBoxWasSeen();
@@ -171,6 +172,12 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
     row("the next fields", { aPause, Qt::Key_L, Qt::Key_Tab, Qt::Key_L, Qt::Key_Return }, {});
     row("the next field after a pause",
         { aPause, Qt::Key_L, aPause, Qt::Key_Tab, Qt::Key_Return, aPause, Qt::Key_Tab, Qt::Key_Space }, {});
+    row("a letter that names an answer, then an arrow",
+        { aPause, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, Answer::No);
+    row("Tab and a blank in haste",
+        { Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab,
+            Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space },
+        Answer::No);
     row("a letter, then Esc twice", { Qt::Key_N, aMoment, Qt::Key_Escape, aMoment, Qt::Key_Escape },
         Answer::Cancel);
     row("a correction and Esc", { Qt::Key_Backspace, Qt::Key_Escape }, {});
@@ -185,6 +192,9 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer()
 {
     QFETCH(const QList<QKeyCombination>, keys);
     QFETCH(const std::optional<Answer>, expected);
+    QWindow elsewhere;
+    elsewhere.resize(9, 9);
+    QTest::mouseClick(&elsewhere, Qt::LeftButton); // or the question would belong to the one before
     bool isAnswered = true;
     BoxSeen question([&](QMessageBox &box) {
         QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
@@ -205,6 +215,22 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer()
     const Answer answer = AskQuestion("?");
     QCOMPARE(isAnswered, expected.has_value());
     QCOMPARE(answer, expected.value_or(Answer::Cancel));
+}
+
+void tst_GuiHost::theNextQuestionMeetsTheSameWriter()
+{
+    BoxSeen first([](QMessageBox &box) {
+        QTest::keyClick(box.windowHandle(), Qt::Key_L);
+        box.accept();
+    });
+    AskQuestion("Fermer ?");
+    BoxSeen second([](QMessageBox &box) {
+        QTest::qWait(520);
+        QTest::keyClick(box.windowHandle(), Qt::Key_Right);
+        QTest::keyClick(box.windowHandle(), Qt::Key_Return);
+        QTimer::singleShot(200, &box, &QDialog::reject);
+    });
+    QCOMPARE(AskQuestion("Sauvegarder ?"), Answer::Cancel);
 }
 
 // Alt and a letter that stay down have answered the question before.
