@@ -18,7 +18,7 @@ namespace
 bool isFieldInUse()
 {
     const QObject *focus = QGuiApplication::focusObject();
-    return focus && focus->inherits("QLineEdit");
+    return focus && (focus->inherits("QLineEdit") || focus->inherits("QMenu")); // the field's own menu
 }
 
 } // namespace
