@@ -41,7 +41,8 @@ QString loadedLink(const QString &stored, const QString &memoPath)
     // While the memo is in its place the whole path holds: what lies beside a symbolic link to the folder
     // need not lie beside the folder.
     const QString own = realFolder(memoPath), near = QDir::cleanPath(own + stored.mid(folderEnd));
-    if (!sameFile(stored.left(folderEnd), own) && FileExists(near))
+    const bool isInPlace = sameFile(stored.left(folderEnd), own);
+    if (FileExists(near) && (!isInPlace || sameFile(near, whole)))
         return near;
     return FileExists(whole) ? whole : stored;
 }

@@ -384,6 +384,10 @@ private slots:
             { "ln", "-s", "Disque/Cours", "Lien" }, { "choose", "Lien/a.MMO", "a.GLO" } };
         addRow("a file beside a symbolic link", linked, "Lien/a.MMO", "a.GLO");
         addRow("the folder opened without its symbolic link", linked, "Disque/Cours/a.MMO", "a.GLO");
+        addRow("a copy of a folder that was reached by both paths",
+            { { "ln", "-s", "Cours", "Lien" }, { "choose", "Lien/a.MMO", "Lien/a.GLO" },
+                { "save", "Cours/a.MMO", "Cours/a.MMO" }, copy },
+            "Copie/a.MMO", "Copie/a.GLO");
         addRow("a memo saved through a symbolic link to itself",
             { { "mkdir", "Bureau" }, { "ln", "-s", "../Cours/a.MMO", "Bureau/a.MMO" },
                 { "cp", "Cours/a.GLO", "Bureau" }, { "choose", "Bureau/a.MMO", "Bureau/a.GLO" } },
