@@ -19,6 +19,14 @@ bool takesEntry(const QKeyEvent &key)
         || (key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier);
 }
 
+bool isForField(const QKeyEvent &key)
+{
+    static const QSet<int> movingKeys{ Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End,
+        Qt::Key_Backtab };
+    const bool isForList = takesEntry(key) || key.key() == Qt::Key_Escape;
+    return movingKeys.contains(key.key()) || (!key.text().isEmpty() && !isForList); // Tab has a text, too
+}
+
 } // namespace
 
 FieldChoice::FieldChoice(QWidget *parent)
@@ -61,41 +69,39 @@ void ChoiceBox::setEntries(const QStringList &entries)
 
 void ChoiceBox::showPopup()
 {
-    if (prepare())
-        FieldChoice::showPopup();
-    else
-        showUnchosen();
+    showList(!prepare());
 }
 
-void ChoiceBox::showUnchosen()
+void ChoiceBox::showList(bool isOverTyping)
 {
+    m_isOverTyping = isOverTyping;
     FieldChoice::showPopup();
-    view()->setCurrentIndex({}); // Qt proposes the first entry
+    if (isOverTyping)
+        view()->setCurrentIndex({}); // Qt proposes the first entry
 }
 
 void ChoiceBox::keyPressEvent(QKeyEvent *event)
 {
     static const QSet<int> movingKeys{ Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown };
     if (movingKeys.contains(event->key()) && !prepare())
-        showUnchosen();
+        showList(true);
     else
         FieldChoice::keyPressEvent(event);
 }
 
-// While no entry is chosen Qt would empty the field, and search the list for what the user goes on typing.
+// Over what was typed Qt would search the list for the next letters, and empty the field when Enter finds no
+// entry chosen.
 bool ChoiceBox::eventFilter(QObject *watched, QEvent *event)
 {
-    const auto *key = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress
-        ? static_cast<QKeyEvent *>(event)
-        : nullptr;
-    if (!key || view()->currentIndex().isValid())
+    const bool isKey = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress;
+    if (!isKey || !m_isOverTyping)
         return FieldChoice::eventFilter(watched, event);
-    if (takesEntry(*key)) {
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    if (takesEntry(key) && !view()->currentIndex().isValid()) {
         hidePopup();
         return true;
     }
-    const bool isForField = !key->text().isEmpty() && key->key() != Qt::Key_Escape; // a letter, Tab
-    if (!isForField || event->type() != QEvent::KeyPress)
+    if (event->type() == QEvent::ShortcutOverride || !isForField(key))
         return FieldChoice::eventFilter(watched, event);
     hidePopup();
     return QCoreApplication::sendEvent(this, event);

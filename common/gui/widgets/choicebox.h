@@ -35,5 +35,7 @@ protected:
 
 private:
     bool prepare();
-    void showUnchosen();
+    void showList(bool isOverTyping);
+
+    bool m_isOverTyping = false; // of the open list: the text is none of the entries
 };

@@ -67,10 +67,14 @@ private slots:
                 QVERIFY(!box.view()->isVisible());
                 QCOMPARE(box.currentText(), "M");
             }
-            QTest::keyClick(&box, key);
-            QTest::keyClick(box.view(), Qt::Key_A); // no search for "Art"
-            QVERIFY(!box.view()->isVisible());
-            QCOMPARE(box.currentText(), "Ma");
+            for (const int row : { -1, 0 }) { // a row may lie under the pointer
+                box.setEditText("M");
+                QTest::keyClick(&box, key);
+                box.view()->setCurrentIndex(box.model()->index(row, 0));
+                QTest::keyClick(box.view(), Qt::Key_A); // no search for "Art"
+                QVERIFY(!box.view()->isVisible());
+                QCOMPARE(box.currentText(), "Ma");
+            }
             box.setEditText("Mer");
             QTest::keyClick(&box, key);
             QCOMPARE(box.currentText(), "Vent");
