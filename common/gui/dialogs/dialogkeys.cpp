@@ -138,12 +138,14 @@ private:
     {
         if (!isStray(key))
             return false;
+        const bool isFirst = !m_strayTime;
         if (belongsElsewhere(key))
             m_strayTime = key.timestamp();
-        m_hasFocusStayed = movesFocus(key) && !isHeld(key);
+        if (!isHeld(key))
+            m_hasFocusStayed = movesFocus(key);
         if (!writes(key))
             return true;
-        m_isWriting = m_isWriting || !namesAnswer(key);
+        m_isWriting = m_isWriting || !isFirst || !namesAnswer(key); // "on" is a word
         if (QPushButton *proposed = frontBox()->defaultButton()) // a box of Qt's own may have none
             proposed->setFocus();
         return true;

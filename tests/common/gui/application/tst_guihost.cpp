@@ -174,6 +174,8 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
         { aPause, Qt::Key_L, aPause, Qt::Key_Tab, Qt::Key_Return, aPause, Qt::Key_Tab, Qt::Key_Space }, {});
     row("a letter that names an answer, then an arrow",
         { aPause, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, Answer::No);
+    row("a word of such letters, then an arrow",
+        { aPause, Qt::Key_N, Qt::Key_O, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, {});
     row("Tab and a blank in haste",
         { Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab,
             Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space },
