@@ -169,7 +169,7 @@ bool MediaTab::showFields(RecordId id)
         return false;
     const MediaElement before = fields();
     startFrom(*element);
-    if (m_untouched != before)
+    if (m_untouched != before) // else it is shown already, and what its file gave is known
         m_facts = storedFacts(domain(), m_untouched);
     return true;
 }

@@ -24,6 +24,15 @@ QTimer &pauseTimer(Composer &composer)
     return *composer.document().findChild<QTimer *>();
 }
 
+// The field in which the current node's title is typed.
+QLineEdit *openTitleField(Composer &composer)
+{
+    composer.mainWindow().activateWindow();
+    TreeView &view = composer.window().treeView();
+    view.edit(view.currentIndex());
+    return view.findChild<QLineEdit *>();
+}
+
 // As if nothing had been typed for as long as it takes.
 void letPausePass(Composer &composer)
 {
@@ -240,10 +249,7 @@ private slots:
         composer.newBase();
         const RecordId node = composer.addNode("Un");
         composer.selectNode(node);
-        composer.mainWindow().activateWindow();
-        TreeView &view = composer.window().treeView();
-        view.edit(view.currentIndex());
-        auto *field = view.findChild<QLineEdit *>();
+        auto *field = openTitleField(composer);
         QTRY_VERIFY(field->hasFocus());
         QTest::keyClicks(field, "Premier");
         QVERIFY(composer.mainWindow().prepareSessionEnd(false));
@@ -264,11 +270,7 @@ private slots:
         const QString description = composer.newBase();
         const RecordId node = composer.addNode("Un");
         composer.selectNode(node);
-        const auto type = [&](const QString &title) {
-            TreeView &view = composer.window().treeView();
-            view.edit(view.currentIndex());
-            view.findChild<QLineEdit *>()->setText(title);
-        };
+        const auto type = [&](const QString &title) { openTitleField(composer)->setText(title); };
         const auto close
             = [&] { return entry.isEmpty() ? composer.restart(description) : composer.click(entry); };
         {
@@ -325,9 +327,7 @@ private slots:
         composer.mainWindow().activateWindow();
         composer.fill("theRichTextBox", "précieux");
         QTest::keyClick(&composer.window().editor(), Qt::Key_Left, Qt::ShiftModifier);
-        TreeView &view = composer.window().treeView();
-        view.edit(view.currentIndex());
-        const auto *title = view.findChild<QLineEdit *>();
+        const auto *title = openTitleField(composer);
         QTRY_VERIFY(title->hasFocus());
         composer.host.statuses.clear();
 
@@ -391,11 +391,8 @@ private slots:
         Composer composer;
         composer.newBase();
         composer.selectNode(composer.addNode("Un"));
-        composer.mainWindow().activateWindow();
         composer.fill("theRichTextBox", "précieux");
-        TreeView &view = composer.window().treeView();
-        view.edit(view.currentIndex());
-        const QPointer title = view.findChild<QLineEdit *>();
+        const QPointer title = openTitleField(composer);
         QTRY_VERIFY(title->hasFocus());
         const FullDisk full;
         letPausePass(composer);
