@@ -12,19 +12,34 @@
 namespace
 {
 
+const QSet<int> arrows{ Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown };
+
+bool isTab(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+}
+
+bool opensList(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier;
+}
+
 // The keys that take the current entry of an open list.
 bool takesEntry(const QKeyEvent &key)
 {
     return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_F4
-        || (key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier);
+        || opensList(key);
 }
 
-bool isForField(const QKeyEvent &key)
+bool changesText(const QKeyEvent &key)
 {
-    static const QSet<int> movingKeys{ Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End,
-        Qt::Key_Backtab };
-    const bool isForList = takesEntry(key) || key.key() == Qt::Key_Escape;
-    return movingKeys.contains(key.key()) || (!key.text().isEmpty() && !isForList); // Tab has a text, too
+    return !key.text().isEmpty() && !isTab(key) && !takesEntry(key) && key.key() != Qt::Key_Escape;
+}
+
+bool movesCaret(const QKeyEvent &key)
+{
+    static const QSet<int> keys{ Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End };
+    return keys.contains(key.key());
 }
 
 } // namespace
@@ -38,6 +53,32 @@ FieldChoice::FieldChoice(QWidget *parent)
 void FieldChoice::wheelEvent(QWheelEvent *event)
 {
     event->ignore();
+}
+
+void FieldChoice::showPopup()
+{
+    QComboBox::showPopup();
+    view()->installEventFilter(this); // comes before Qt's own
+    view()->setMouseTracking(false); // an entry is not chosen because the pointer lies there
+}
+
+// Tab takes the highlighted entry, as Enter does, and goes on to the next field.
+bool FieldChoice::eventFilter(QObject *list, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || !isTab(*static_cast<QKeyEvent *>(event)))
+        return QComboBox::eventFilter(list, event);
+    const QModelIndex highlighted = view()->currentIndex();
+    hidePopup();
+    if (highlighted.isValid())
+        choose(highlighted.row());
+    return QCoreApplication::sendEvent(this, event);
+}
+
+void FieldChoice::choose(int entry)
+{
+    setCurrentIndex(entry);
+    emit activated(entry);
+    emit textActivated(itemText(entry));
 }
 
 ChoiceBox::ChoiceBox(QWidget *parent)
@@ -54,7 +95,6 @@ ChoiceBox::ChoiceBox(QWidget *parent)
     setMinimumContentsLength(6);
     if (auto *list = qobject_cast<QListView *>(view()))
         list->setUniformItemSizes(true);
-    view()->installEventFilter(this);
 }
 
 void ChoiceBox::setEntries(const QStringList &entries)
@@ -69,42 +109,50 @@ void ChoiceBox::setEntries(const QStringList &entries)
 
 void ChoiceBox::showPopup()
 {
-    showList(!prepare());
-}
-
-void ChoiceBox::showList(bool isOverTyping)
-{
-    m_isOverTyping = isOverTyping;
+    m_isOverTyping = !prepare();
     FieldChoice::showPopup();
-    if (isOverTyping)
-        view()->setCurrentIndex({}); // Qt proposes the first entry
+    if (!m_isOverTyping)
+        return;
+    view()->setCurrentIndex({}); // Qt proposes the first entry
+    view()->scrollTo(model()->index(completion(), modelColumn()), QAbstractItemView::PositionAtTop);
 }
 
 void ChoiceBox::keyPressEvent(QKeyEvent *event)
 {
-    static const QSet<int> movingKeys{ Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown };
-    if (movingKeys.contains(event->key()) && !prepare())
-        showList(true);
-    else
+    if (!arrows.contains(event->key()) || opensList(*event) || prepare() || currentText().isEmpty())
         FieldChoice::keyPressEvent(event);
+    else if (const int entry = completion(); entry >= 0)
+        choose(entry);
 }
 
 // Over what was typed Qt would search the list for the next letters, and empty the field when Enter finds no
-// entry chosen.
-bool ChoiceBox::eventFilter(QObject *watched, QEvent *event)
+// entry highlighted.
+bool ChoiceBox::eventFilter(QObject *list, QEvent *event)
 {
-    const bool isKey = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress;
-    if (!isKey || !m_isOverTyping)
-        return FieldChoice::eventFilter(watched, event);
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if (!m_isOverTyping || (!isPress && event->type() != QEvent::ShortcutOverride))
+        return FieldChoice::eventFilter(list, event);
     const auto &key = *static_cast<QKeyEvent *>(event);
-    if (takesEntry(key) && !view()->currentIndex().isValid()) {
+    const bool isHighlighted = view()->currentIndex().isValid();
+    if (takesEntry(key) && !isHighlighted) {
         hidePopup();
         return true;
     }
-    if (event->type() == QEvent::ShortcutOverride || !isForField(key))
-        return FieldChoice::eventFilter(watched, event);
-    hidePopup();
-    return QCoreApplication::sendEvent(this, event);
+    if (isPress && (changesText(key) || (movesCaret(key) && !isHighlighted))) {
+        hidePopup();
+        return QCoreApplication::sendEvent(this, event);
+    }
+    if (isPress && arrows.contains(key.key()) && !isHighlighted) {
+        view()->setCurrentIndex(model()->index(std::max(completion(), 0), modelColumn()));
+        return true;
+    }
+    return FieldChoice::eventFilter(list, event);
+}
+
+// The first entry that begins with the text, in capitals or small letters; -1 when there is none.
+int ChoiceBox::completion() const
+{
+    return findText(currentText(), Qt::MatchStartsWith);
 }
 
 // Works the entries out, and makes the one that equals the text the current one. False when there is none.

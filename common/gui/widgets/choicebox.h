@@ -4,18 +4,24 @@
 #include <functional>
 
 // A choice box for a field of a record. When the wheel turns over it, Qt's own takes another entry and the
-// focus: that and the next letters would change the record without a click.
+// focus: that and the next letters would change the record without a click. And Tab leaves Qt's open list
+// where it is.
 class FieldChoice : public QComboBox
 {
 public:
     explicit FieldChoice(QWidget *parent = nullptr);
 
+    void showPopup() override;
+
 protected:
     void wheelEvent(QWheelEvent *event) override;
+    bool eventFilter(QObject *list, QEvent *event) override;
+    void choose(int entry); // as the user does
 };
 
-// An editable one. What was typed stays as it was typed: Qt's own box completes it to an entry, chooses the
-// entry that it equals, and lets an arrow key put the next entry in its place.
+// An editable one. What was typed stays as it was typed, until the user chooses an entry: Qt's own box
+// completes it while it is being typed, chooses the entry that it equals, and lets an arrow key put any entry
+// in its place.
 class ChoiceBox : public FieldChoice
 {
 public:
@@ -31,11 +37,11 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
-    bool eventFilter(QObject *watched, QEvent *event) override;
+    bool eventFilter(QObject *list, QEvent *event) override;
 
 private:
     bool prepare();
-    void showList(bool isOverTyping);
+    int completion() const;
 
     bool m_isOverTyping = false; // of the open list: the text is none of the entries
 };

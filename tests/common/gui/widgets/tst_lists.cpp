@@ -4,8 +4,11 @@
 #include "common/gui/widgets/tablemodel.h"
 
 #include <QClipboard>
+#include <QLineEdit>
+#include <QSignalSpy>
 #include <QTableView>
 #include <QTest>
+#include <QVBoxLayout>
 #include <QWheelEvent>
 
 namespace
@@ -53,32 +56,76 @@ private slots:
         QCOMPARE(box.currentText(), "M");
     }
 
-    void aKeyMovesOnFromWhatWasTyped()
+    void arrowsInAFieldTakeAnEntry_data()
     {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("taken");
+        QTest::newRow("completed") << "ro"
+                                   << "Romans";
+        QTest::newRow("completed to the entry that was there") << "v"
+                                                               << "Vent";
+        QTest::newRow("unknown") << "Zorn"
+                                 << "Zorn";
+        QTest::newRow("an entry: the next one") << "Art"
+                                                << "Romans";
+    }
+    void arrowsInAFieldTakeAnEntry()
+    {
+        QFETCH(QString, typed);
+        QFETCH(QString, taken);
         for (const Qt::Key key : { Qt::Key_Down, Qt::Key_PageDown }) {
             ChoiceBox box;
-            box.setEntries({ "Art", "Mer", "Vent" });
+            box.setEntries({ "Art", "Romans", "Rose", "Vent" });
+            box.setCurrentIndex(3);
             box.show();
-            for (const Qt::Key hasty : { Qt::Key_Return, Qt::Key_F4 }) {
-                box.setEditText("M"); // no entry: the list opens, and the text stays
-                QTest::keyClick(&box, key);
-                QVERIFY(box.view()->isVisible());
-                QTest::keyClick(box.view(), hasty);
-                QVERIFY(!box.view()->isVisible());
-                QCOMPARE(box.currentText(), "M");
-            }
-            for (const int row : { -1, 0 }) { // a row may lie under the pointer
-                box.setEditText("M");
-                QTest::keyClick(&box, key);
-                box.view()->setCurrentIndex(box.model()->index(row, 0));
-                QTest::keyClick(box.view(), Qt::Key_A); // no search for "Art"
-                QVERIFY(!box.view()->isVisible());
-                QCOMPARE(box.currentText(), "Ma");
-            }
-            box.setEditText("Mer");
+            const QSignalSpy chosen(&box, &QComboBox::activated);
+            box.setEditText(typed);
             QTest::keyClick(&box, key);
-            QCOMPARE(box.currentText(), "Vent");
+            QCOMPARE(box.currentText(), taken);
+            QCOMPARE(chosen.count(), typed == taken ? 0 : 1);
+            QVERIFY(!box.view()->isVisible());
         }
+    }
+
+    void keysInAnOpenList_data()
+    {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QList<Qt::Key>>("keys");
+        QTest::addColumn<QString>("left");
+        QTest::addColumn<bool>("goesOn"); // to the next field
+        using Keys = QList<Qt::Key>;
+        QTest::newRow("Tab takes") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_Down, Qt::Key_Tab } << "Rose"
+                                   << true;
+        QTest::newRow("Shift+Tab too") << "Art" << Keys{ Qt::Key_Down, Qt::Key_Backtab } << "Romans" << true;
+        QTest::newRow("Enter takes") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_Return } << "Romans" << false;
+        for (const Qt::Key key : { Qt::Key_Return, Qt::Key_F4, Qt::Key_Tab })
+            QTest::addRow("none highlighted, %d", key) << "Ro" << Keys{ key } << "Ro" << (key == Qt::Key_Tab);
+        QTest::newRow("a letter is typed") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_A } << "Roa" << false;
+        QTest::newRow("the caret moves") << "Ro" << Keys{ Qt::Key_Left, Qt::Key_A } << "Rao" << false;
+    }
+    void keysInAnOpenList()
+    {
+        QFETCH(QString, typed);
+        QFETCH(QList<Qt::Key>, keys);
+        QWidget window;
+        QVBoxLayout fields(&window);
+        QLineEdit before, next;
+        ChoiceBox box;
+        for (QWidget *field : std::initializer_list<QWidget *>{ &before, &box, &next })
+            fields.addWidget(field);
+        box.setEntries({ "Art", "Romans", "Rose", "Vent" });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        box.setFocus();
+        box.setEditText(typed);
+        QTest::keyClick(&box, Qt::Key_Down, Qt::AltModifier);
+        for (const Qt::Key key : keys) {
+            QWidget *list = box.view();
+            QTest::keyClick(list->isVisible() ? list : &box, key);
+        }
+        QVERIFY(!box.view()->isVisible());
+        QTEST(box.currentText(), "left");
+        QTEST(!box.hasFocus(), "goesOn");
     }
 };
 
