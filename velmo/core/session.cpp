@@ -7,6 +7,7 @@
 #include "common/documents/memo/memolinks.h"
 
 #include <QFileInfo>
+#include <QScopedValueRollback>
 
 namespace velmo
 {
@@ -387,7 +388,7 @@ Outcome Session::saveModified()
     QStringList failures; // one document's trouble is not the others'
     for (const Kind kind : allKinds) {
         Document *open = document(kind);
-        if (!open || !open->isModified() || !open->isSaved())
+        if (!open || !open->isModified() || !open->isSaved() || m_declined.contains(kind))
             continue;
         BusyScope busy(textsOf(kind).saving);
         const Outcome outcome = open->isFileChanged()
@@ -466,6 +467,7 @@ bool Session::mayGiveUpCutSheet() const
 
 bool Session::askAndSave(const QList<Kind> &kinds)
 {
+    const QScopedValueRollback declined(m_declined, {});
     MemoDocument *const memo = kinds.contains(Kind::Memo) ? this->memo() : nullptr;
     const bool losesCutSheet = memo && memo->cutSheet();
     if (losesCutSheet && !mayGiveUpCutSheet())
@@ -478,10 +480,12 @@ bool Session::askAndSave(const QList<Kind> &kinds)
         const Answer answer = AskQuestion(textsOf(kind).saveQuestion);
         if (answer == Answer::Cancel)
             return false;
-        if (answer == Answer::Yes)
-            toSave << kind;
+        (answer == Answer::Yes ? toSave : m_declined) << kind;
     }
-    bool saved = applyEntries(toSave);
+    const std::optional<Kind> refused = applyEntries(toSave);
+    if (refused) // an entry that was taken after it has moved the focus
+        emit entryRefused(*refused);
+    bool saved = !refused;
     // Else the file keeps the sheet, whoever saves meanwhile.
     if (memo && saved && toSave.contains(Kind::Memo))
         memo->setCutSheetGivenUp(true);
@@ -500,18 +504,16 @@ bool Session::askAndSave(const QList<Kind> &kinds)
     return saved;
 }
 
-// False when an entry is refused.
-bool Session::applyEntries(const QList<Kind> &kinds)
+// Returns the last one whose entry is refused.
+std::optional<Kind> Session::applyEntries(const QList<Kind> &kinds)
 {
     std::optional<Kind> refused;
     for (const Kind kind : kinds) {
-        PendingEntry *entry = m_entries[indexOf(kind)];
+        PendingEntry *entry = m_declined.contains(kind) ? nullptr : m_entries[indexOf(kind)];
         if (entry && entry->hasPendingEntry() && !entry->applyPendingEntry())
             refused = kind;
     }
-    if (refused) // an entry that was taken after it has moved the focus
-        emit entryRefused(*refused);
-    return !refused;
+    return refused;
 }
 
 void Session::drop(Kind kind)
@@ -539,7 +541,9 @@ bool Session::quit()
 
 void Session::saveUnattended()
 {
-    const Outcome saved = m_options.autosave ? saveModified() : Outcome::done();
+    emit collectingEntries();
+    applyEntries({ std::begin(allKinds), std::end(allKinds) });
+    const Outcome saved = saveModified();
     putSettings();
     for (const Outcome &outcome : { saved, m_settings.save() })
         if (!outcome)

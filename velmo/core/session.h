@@ -88,8 +88,8 @@ public:
     // The same for everything that is open; after true the program can end.
     bool quit();
     bool hasUnsavedWork() const;
-    // The last thing that a program does which the system ends. It shows nothing and writes the settings, and
-    // the changed documents only if autosave is on: the user may not want the changes.
+    // The last thing that a program does which the system ends. It shows nothing and writes the settings and
+    // whatever has been typed or changed, but for the documents that the user has just answered "Non" for.
     void saveUnattended();
 
     // The file named on the command line, alone, or else what was open last when the options say so.
@@ -117,6 +117,7 @@ signals:
     void optionsChanged();
     void modelesChanged();
     void savingSettings(); // who keeps something in the settings puts it there now
+    void collectingEntries(); // who edits a part of an entry in a dialog puts it into the fields now
 
 private:
     void makeTextFile();
@@ -133,7 +134,7 @@ private:
     bool closeAll(const QList<Kind> &kinds);
     bool hasUnsavedWork(Kind kind) const;
     bool askAndSave(const QList<Kind> &kinds);
-    bool applyEntries(const QList<Kind> &kinds);
+    std::optional<Kind> applyEntries(const QList<Kind> &kinds);
     void drop(Kind kind);
 
     IniFile &m_settings;
@@ -145,6 +146,7 @@ private:
     Kind m_activeKind = Kind::Memo;
     std::array<std::unique_ptr<Document>, 3> m_documents;
     std::array<PendingEntry *, 3> m_entries{};
+    QList<Kind> m_declined; // answered with "Non" while askAndSave still asks or saves
     std::array<RecentFiles, 3> m_recent;
     std::array<QString, 3> m_lastPaths;
     Autosave m_autosave;

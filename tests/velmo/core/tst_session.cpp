@@ -213,15 +213,14 @@ private slots:
         QVERIFY(session->adopt(Kind::Glossaire, std::make_unique<GlossaireDocument>(), file("a.GLO")));
         session->glossaire()->addSujet("Divers");
         QVERIFY(session->glossaire()->add({ "arbre", "plante", "Divers" }));
-        Options options = session->options();
-        options.autosave = true;
-        session->setOptions(options);
         session->chooseFile = [this](Kind) {
             session->saveUnattended(); // a signal ends the program meanwhile
             return QString();
         };
         host->answers = { Answer::Yes, Answer::No, Answer::Yes };
         QVERIFY(!session->quit());
+        QVERIFY(!contains("a.MMO", "Ajout") && contains("a.MMO", "Lettre"));
+        session->saveUnattended(); // the answer was for that time
         QVERIFY(contains("a.MMO", "Ajout") && contains("a.MMO", "Lettre"));
     }
 

@@ -199,21 +199,17 @@ private slots:
         QVERIFY(!program->window().isVisible());
     }
 
-    void aTerminatedProgramSavesWhatAutosaveWould_data()
+    void aTerminatedProgramSavesWhatWasTyped()
     {
-        QTest::addColumn<bool>("autosave");
-        QTest::newRow("autosave") << true;
-        QTest::newRow("no autosave") << false;
-    }
-    void aTerminatedProgramSavesWhatAutosaveWould()
-    {
-        QFETCH(const bool, autosave);
-        program->session().setOptions({ .autosave = autosave });
+        QVERIFY(create("OptionGlossaire", "A.GLO") && program->fill("TextMot", "arbre"));
+        QVERIFY(program->fill("TextDefinition", "plante"));
         QVERIFY(create("OptionMemo", "A.MMO") && program->fill("NomNoeud", "Stored"));
-        QVERIFY(program->click("MemoForm/Ajouter"));
+        QVERIFY(program->click("MemoForm/Ajouter") && program->fill("NomNoeud", "Typed"));
         program->session().saveUnattended();
         QCOMPARE(program->host.messages + program->host.questions + program->host.errors, QStringList());
-        QCOMPARE(program->fileText("A.MMO").contains("Stored"), autosave);
+        QVERIFY(
+            program->fileText("A.MMO").contains("Stored") && program->fileText("A.MMO").contains("Typed"));
+        QVERIFY(program->fileText("A.GLO").contains("plante"));
     }
 
     void autosaveWaitsForAnOpenDialog()

@@ -2,6 +2,7 @@
 
 #include "common/core/host.h"
 #include "common/core/text.h"
+#include "common/core/unattended.h"
 #include "common/documents/memo/memolinks.h"
 #include "common/gui/application/afterevent.h"
 #include "common/gui/widgets/doubleclick.h"
@@ -361,7 +362,8 @@ bool MemoFields::settleKeyword()
     if (typedKeyword().isEmpty())
         return true;
     QListWidgetItem *corrected = m_ui->ListMotsCles->itemFromIndex(m_shownKeyword);
-    const Answer answer = corrected ? askKeywordChange(*corrected) : Answer::No;
+    // Both words stay where nobody can answer.
+    const Answer answer = corrected && !isUnattended() ? askKeywordChange(*corrected) : Answer::No;
     if (answer != Answer::Cancel)
         replaceKeyword(answer == Answer::Yes ? corrected : nullptr);
     return answer != Answer::Cancel;

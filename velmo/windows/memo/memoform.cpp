@@ -298,6 +298,8 @@ void MemoForm::editSheetData()
     const MemoNode *node = selected();
     // Not a child of this window: the area of the documents would take Ctrl+Tab away from it.
     TextFeuilleMemo editor(m_ui->ZoneSaisie->entry(), node->item().feuille, session(), window());
+    connect(&session(), &Session::collectingEntries, &editor,
+        [&] { m_ui->ZoneSaisie->setSheetData(editor.item()); });
     const int ending = editor.exec();
     if (ending == TextFeuilleMemo::Annuler)
         return;

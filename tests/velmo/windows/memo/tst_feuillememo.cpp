@@ -126,6 +126,16 @@ private slots:
         QCOMPARE(sheet().texte.text() == "Autre texte", keeps);
     }
 
+    void aTerminatedProgramSavesTheTextInTheEditor()
+    {
+        edit([&](QDialog &editor) {
+            QVERIFY(program->fill("TextMemo", "Autre texte"));
+            program->session().saveUnattended();
+            editor.reject();
+        });
+        QVERIFY(program->fileText("NOTES.MMO").contains("Autre texte"));
+    }
+
     // Two quick clicks, handled in one go. The main event loop runs the second one.
     void theMemoClosesAfterItsEditorHasReturned()
     {

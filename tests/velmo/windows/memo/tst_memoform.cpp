@@ -554,9 +554,6 @@ private slots:
         program->host.answers = { Answer::Yes, Answer::Cancel };
         QVERIFY(program->click("MenuBaseFermer"));
         add("Feuille", "Trois");
-        Options options = program->session().options();
-        options.autosave = true;
-        program->session().setOptions(options);
         program->session().saveUnattended(); // a signal ends the program
         QCOMPARE(saved(), 1);
 
