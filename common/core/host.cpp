@@ -21,7 +21,7 @@ constexpr int progressMs = 100;
 
 Host *installed = nullptr;
 int busyDepth = 0;
-int runningWork = 0;
+QThread *runningWork = nullptr;
 QString statusShown;
 QString waitShown;
 int singleReportDepth = 0;
@@ -182,7 +182,13 @@ bool isProgressDue()
 
 bool isWorkRunning()
 {
-    return runningWork > 0;
+    return runningWork;
+}
+
+void awaitRunningWork(int milliseconds)
+{
+    if (runningWork)
+        runningWork->wait(QDeadlineTimer(milliseconds));
 }
 
 void runAside(const QString &text, const std::function<void()> &work)
@@ -198,7 +204,7 @@ void runAside(const QString &text, const std::function<void()> &work)
             failure = std::current_exception();
         }
     }));
-    const QScopedValueRollback running(runningWork, runningWork + 1);
+    const QScopedValueRollback running(runningWork, thread.get());
     const BusyScope busy(text.isEmpty() ? statusShown : text);
     const QString waitedFor = waitShown;
     QEventLoop loop;

@@ -115,6 +115,8 @@ bool isProgressDue();
 // Whether such work is running. Timers and queued calls go on meanwhile: one that would save or change a
 // document asks here first, and tries again later.
 bool isWorkRunning();
+// Gives such work the time to end, in front of the end of the process. The main thread handles no event.
+void awaitRunningWork(int milliseconds);
 
 template <class Work> auto whileWaiting(const QString &text, Work work)
 {

@@ -171,12 +171,19 @@ void Application::setTerminationHandler(std::function<void()> handler)
     connect(this, &QCoreApplication::aboutToQuit, this, [this] { m_terminationHandler = {}; });
 }
 
-// At a logout or a shutdown the display often goes before the signal has been handled.
+// At a logout or a shutdown the display often goes before the signal has been handled, or while a base is
+// copied to its backup.
 void Application::watchMessage(QtMsgType type, const QMessageLogContext &context, const QString &text)
 {
     logMessage(type, context, text);
-    if (tellsOfLostDisplay(text) && qApp && QThread::currentThread() == qApp->thread() && !isWorkRunning())
+    if (!tellsOfLostDisplay(text) || !qApp || QThread::currentThread() != qApp->thread())
+        return;
+    if (isWorkRunning()) {
+        setUnattended(true); // else the work waits for its messages to be shown
+        awaitRunningWork(20'000);
+    } else {
         static_cast<Application *>(qApp)->runTerminationHandler();
+    }
 }
 
 void Application::terminate()

@@ -26,7 +26,7 @@ public:
     // terminal) or the X session manager has gone, as soon as no work is running. It stores what it can and
     // shows nothing: nobody is there to answer. Then every open dialog ends as if cancelled, and exec()
     // returns without closing a window. It is also called when the display goes away, after which Qt ends the
-    // process on the spot.
+    // process on the spot; work that is running then gets 20 seconds to end instead.
     void setTerminationHandler(std::function<void()> handler);
 
 protected:

@@ -94,6 +94,26 @@ private slots:
         QCOMPARE(steps, QStringList({ "worked", "stored", "cancelled" }));
     }
 
+    // A base is being copied to its backup, maybe.
+    void aLostDisplayLetsRunningWorkEnd()
+    {
+        const TestHost host;
+        std::atomic<bool> hasEnded = false;
+        bool isStored = false, hadEnded = false;
+        application().setTerminationHandler([&] { isStored = true; });
+        QTimer::singleShot(0, this, [&] {
+            qWarning("The X11 connection broke (error 1). Did the X11 server die?");
+            hadEnded = hasEnded;
+        });
+        runAside({}, [&] {
+            QThread::msleep(100);
+            InfoMessage("Terminé"); // nobody is there to read it
+            hasEnded = true;
+        });
+        QVERIFY(hadEnded && !isStored);
+        QCOMPARE(host.messages, QStringList());
+    }
+
     // Qt ends the process at the next event that it handles.
     void aLostDisplayStoresOnceAndHandlesNoEvent()
     {
