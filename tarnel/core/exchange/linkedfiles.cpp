@@ -1,7 +1,6 @@
 #include "tarnel/core/exchange/linkedfiles.h"
 
 #include "common/core/files.h"
-#include "common/documents/exchange/exchangefile.h"
 #include "tarnel/core/references/reference.h"
 #include "tarnel/database/base.h"
 
@@ -16,7 +15,7 @@ namespace
 // Square brackets would end the reference that cites the title.
 QString citableTitle(const QString &path)
 {
-    const QString title = fileStem(path).replace('[', '(').replace(']', ')').trimmed();
+    const QString title = proposedTitle(path).replace('[', '(').replace(']', ')').trimmed();
     return title.isEmpty() ? "sans titre" : title;
 }
 

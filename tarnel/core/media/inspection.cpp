@@ -48,13 +48,6 @@ QString extensionOf(const QString &path)
     return QFileInfo(path).suffix().toUpper();
 }
 
-// A name that begins with a dot has nothing before it.
-QString proposedTitle(const QString &path)
-{
-    const QString name = QFileInfo(path).fileName();
-    return name.startsWith('.') ? name : trimBlanks(LeftOf(name, "."));
-}
-
 Outcome readImage(QFile &file, MediaElement &image)
 {
     QString key = extensionOf(image.path);
@@ -139,6 +132,13 @@ Outcome readHeaders(Domain domain, Inspection &inspection, const DurationReader 
 }
 
 } // namespace
+
+QString proposedTitle(const QString &path)
+{
+    const QString name = fileNamePart(path);
+    const QString title = trimBlanks(LeftOfLast(name, "."));
+    return title.isEmpty() ? name : title;
+}
 
 Inspection inspectFile(
     Domain domain, const QString &path, const MediaElement &fields, const DurationReader &duration)

@@ -10,6 +10,9 @@ namespace tarnel
 // The whole seconds of a film whose header we cannot read ourselves; 0 when they cannot be learned.
 using DurationReader = std::function<int(const QString &path)>;
 
+// What a file proposes as the title of its element: its name up to the last point.
+QString proposedTitle(const QString &path);
+
 struct Inspection {
     // The fields that were handed in, with what the file tells in their place. Title and description are
     // untouched: the file only proposes them.

@@ -152,7 +152,7 @@ private slots:
         const MediaElement element = elementOfFile(Domain::Fichier, path);
         QCOMPARE(QStringList({ element.libelle, element.path, element.fichier.date, element.fichier.heure,
                      element.fichier.tailleKo }),
-            QStringList({ "été #1 100%", path, "05/03/2000", "14:07:09", "1 234" }));
+            QStringList({ "été #1 100%.2000", path, "05/03/2000", "14:07:09", "1 234" }));
         QCOMPARE(elementOfFile(Domain::Image, sample("windows24.bmp")).fichier.tailleKo, "0.832");
     }
 
@@ -178,6 +178,15 @@ private slots:
         QVERIFY2(found.trouble.contains(reason) && found.trouble.endsWith(path), qPrintable(found.trouble));
         QCOMPARE(found.title, "abîmé");
         QVERIFY(!found.element.fichier.date.isEmpty() && !found.element.fichier.tailleKo.isEmpty());
+    }
+
+    void theTitleIsTheNameUpToItsLastPoint()
+    {
+        const std::pair<QString, QString> titles[] = { { "/sons/Entretien M. Bazin.wav",
+                                                           "Entretien M. Bazin" },
+            { "C:\\Photos\\vague.bmp", "vague" }, { "/v1.2/port", "port" }, { "/sons/.caché", ".caché" } };
+        for (const auto &[path, title] : titles)
+            QCOMPARE(proposedTitle(path), title);
     }
 
     void aBitmapWithoutItsHeaderSelectsNoFormat()
