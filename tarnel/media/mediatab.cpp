@@ -85,6 +85,10 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     setHelpTopic(this, "Médias");
     followReferencesIn(m_ui->TextInformation);
 
+    connect(m_ui->TextTitre, &QLineEdit::textEdited, this, [this](const QString &title) {
+        m_isTitleTyped = true;
+        m_facts.without.libelle = title; // stays when it is the file's own
+    });
     connect(m_ui->CommandFichier, &QToolButton::clicked, this, [this] {
         if (const QString path = askForFile(); !path.isEmpty())
             bLitInfosFichier(path);
@@ -155,6 +159,7 @@ void MediaTab::startFrom(const MediaElement &element)
     display(element);
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
+    m_isTitleTyped = false;
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -245,6 +250,9 @@ void MediaTab::modifyElement()
 {
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
+    // Texts cite the stored title. One that a file proposed is for a new element.
+    if (!m_isTitleTyped && m_ui->TextTitre->text() == m_facts.with.libelle)
+        m_ui->TextTitre->setText(m_untouched.libelle);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
         return;

@@ -64,6 +64,7 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     FileFacts m_facts;
+    bool m_isTitleTyped = false; // or emptied for that of the next file
 };
 
 } // namespace tarnel

@@ -326,6 +326,39 @@ private slots:
         QCOMPARE(box("TextTitre").text() + description().toPlainText(), "pcm16Un port\nDurée : 00:00:00");
     }
 
+    void modifyingKeepsTheTitleUnlessOneIsTyped_data()
+    {
+        QTest::addColumn<QStringList>("steps"); // a file, or what is typed as the title
+        QTest::addColumn<QString>("stored");
+        const QString photo = TEST_DATA "/media/photo.jpg";
+        QTest::newRow("another file") << QStringList{ photo } << "windows24";
+        QTest::newRow("two more") << QStringList{ photo, m_wave } << "windows24";
+        QTest::newRow("typed") << QStringList{ photo, "photo" } << "photo";
+        QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
+        QTest::newRow("typed as it was") << QStringList{ "windows24", photo } << "windows24";
+        QTest::newRow("emptied for the file's") << QStringList{ "", m_wave, photo } << "photo";
+        QTest::newRow("left empty") << QStringList{ photo, "" } << "windows24";
+    }
+    void modifyingKeepsTheTitleUnlessOneIsTyped()
+    {
+        QFETCH(QStringList, steps);
+        p->show(Domain::Image);
+        choose(m_bitmap);
+        p->command("ajouter");
+        for (const QString &step : steps) {
+            if (step.contains('/')) {
+                choose(step);
+            } else {
+                box("TextTitre").selectAll();
+                QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
+                QTest::keyClicks(&box("TextTitre"), step);
+            }
+        }
+        answer("modifier", Answer::Yes);
+        QCOMPARE(said().isEmpty(), !steps.last().isEmpty());
+        QTEST(p->base().media(Domain::Image).get(*p->tab().selectedElement())->libelle, "stored");
+    }
+
     void whatWasTypedOverTheFactsStays()
     {
         p->show(Domain::Image);
