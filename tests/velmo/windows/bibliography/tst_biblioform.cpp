@@ -25,6 +25,7 @@ private slots:
     void nothingTypedIsDropped();
     void deletingAsksAboutWhatWasTyped_data();
     void deletingAsksAboutWhatWasTyped();
+    void aTypedThemeServesTheNextReferenceToo();
     void aDoubleClickAddsOnce();
     void anotherThemeKeepsTheFields();
     void aTypedThemeStays_data();
@@ -215,6 +216,16 @@ void tst_BiblioForm::nothingTypedIsDropped()
     QVERIFY(m_program->click("AjoutBiblio"));
     QCOMPARE(listed(), QStringList({ "[Deux 02]   D", "[Un 01]   C" }));
     QCOMPARE(host().questions.size(), 7);
+}
+
+void tst_BiblioForm::aTypedThemeServesTheNextReferenceToo()
+{
+    open("une_ref_bibliographie\nle_sujet Art\nl_auteur Un\nle_titre A\n");
+    QVERIFY(m_program->fill("ListeTheme", "Mer"));
+    QVERIFY(m_program->click("MenuBiblioNouvelleRef"));
+    QVERIFY(m_program->fill("TextAuteur", "Deux") && m_program->fill("TextTitre", "B"));
+    QVERIFY(m_program->click("AjoutBiblio"));
+    QCOMPARE(biblio().themes(), QStringList({ "Art", "Mer" }));
 }
 
 void tst_BiblioForm::aDoubleClickAddsOnce()
