@@ -81,6 +81,12 @@ std::optional<ReferenceSpan> referenceAt(QStringView text, qsizetype position)
     return span && span->begin == opening && position < span->end ? span : std::nullopt;
 }
 
+bool isInCitation(QStringView text, qsizetype position)
+{
+    const std::optional<ReferenceSpan> reference = referenceAt(text, position);
+    return reference && citesElement(reference->withoutBrackets().in(text));
+}
+
 ReferenceSpan wordAt(QStringView line, qsizetype position)
 {
     const auto isLetter = [&](qsizetype at) {

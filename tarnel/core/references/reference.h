@@ -27,6 +27,8 @@ struct ReferenceSpan {
 std::optional<ReferenceSpan> bReferenceSuivante(QStringView text, qsizetype from = 0);
 // The reference that holds the character at this position.
 std::optional<ReferenceSpan> referenceAt(QStringView text, qsizetype position);
+// Whether that one surely cites an element, whose name no check of the text may blame or change.
+bool isInCitation(QStringView text, qsizetype position);
 // The letters and digits around it; empty when it is neither. Qt's own idea of a word takes in guillemets and
 // typographic apostrophes: «l’arbre».
 ReferenceSpan wordAt(QStringView line, qsizetype position);

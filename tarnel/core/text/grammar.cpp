@@ -1,5 +1,7 @@
 #include "tarnel/core/text/grammar.h"
 
+#include "tarnel/core/references/reference.h"
+
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QRegularExpression>
@@ -269,7 +271,8 @@ bool GrammarCheck::isLeft(const RuleFault &found) const
     const auto isHere = [&](const QTextCursor &place) {
         return place.selectionStart() == start && place.selectionEnd() == end;
     };
-    return end > m_from && start < m_to && !m_ignoredRules.contains({ found.rule, found.fault.text })
+    return end > m_from && start < m_to && !isInCitation(m_text, start) && !isInCitation(m_text, end - 1)
+        && !m_ignoredRules.contains({ found.rule, found.fault.text })
         && std::ranges::none_of(m_ignoredPlaces, isHere);
 }
 

@@ -61,13 +61,6 @@ bool hasDigit(const QString &word)
     return std::ranges::any_of(word, [](QChar character) { return character.isDigit(); });
 }
 
-// Names of authors and titles of media are in no dictionary.
-bool isInCitation(const QString &text, qsizetype position)
-{
-    const std::optional<ReferenceSpan> reference = referenceAt(text, position);
-    return reference && citesElement(reference->withoutBrackets().in(text));
-}
-
 } // namespace
 
 std::unique_ptr<Speller> Speller::load()

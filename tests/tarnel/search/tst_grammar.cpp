@@ -124,6 +124,13 @@ private slots:
             "Le point de de\u0301part.\nLes élèves dorment.\n1\ufe0f\u20e3 Les chiens dorment.");
     }
 
+    void leavesReferencesAlone()
+    {
+        write("Les chien [Image Cartes/Les ville du nord], puis [des ville].");
+        check({ { "chien", "chiens" }, { "ville", "villes" } });
+        QCOMPARE(p->unitText(), "Les chiens [Image Cartes/Les ville du nord], puis [des villes].");
+    }
+
     void takesNoSignForAFault()
     {
         // A picture between two words that would be one too many, a word in two halves, lines of a list.
