@@ -11,18 +11,6 @@
 namespace tarnel
 {
 
-namespace
-{
-
-// A message would end a title that is being typed.
-bool isFieldInUse()
-{
-    const QObject *focus = QGuiApplication::focusObject();
-    return focus && (focus->inherits("QLineEdit") || focus->inherits("QMenu")); // the field's own menu
-}
-
-} // namespace
-
 DocumentSession::DocumentSession(Session &session, Base &base, RecordId id, const QString &title)
     : m_session(session)
     , m_title(title)
@@ -103,7 +91,7 @@ void DocumentSession::storeInPause()
     if (stored) {
         m_pause.stop();
         m_isFailureTold = false;
-    } else if (!m_isFailureTold && !isFieldInUse()) {
+    } else if (!m_isFailureTold && mayInterrupt()) {
         m_isFailureTold = true;
         succeeded(stored);
     }

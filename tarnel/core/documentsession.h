@@ -6,6 +6,7 @@
 
 #include <QTextDocument>
 #include <QTimer>
+#include <functional>
 
 namespace tarnel
 {
@@ -50,6 +51,9 @@ public:
     void LoadTextUnit();
     // For the unit on show and those that follow.
     void setReferenceStyle(const std::optional<ReferenceStyle> &style);
+
+    // Whether a message may come up that no command has asked for. The window answers.
+    std::function<bool()> mayInterrupt = [] { return true; };
 
 signals:
     void titleChanged();

@@ -13,6 +13,7 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QLineEdit>
 #include <QTabBar>
 
 namespace tarnel
@@ -45,6 +46,12 @@ ThemedTab *makeTab(Domain domain, DocumentSession &document)
     }
 }
 
+// It would end a title that is being typed, also under the field's own menu.
+bool mayInterrupt()
+{
+    return !qobject_cast<QLineEdit *>(QApplication::focusWidget()) && !QApplication::activePopupWidget();
+}
+
 } // namespace
 
 EditionForm::EditionForm(DocumentSession &document)
@@ -60,6 +67,7 @@ EditionForm::EditionForm(DocumentSession &document)
     addTabs();
     showTitle();
     showUnit();
+    document.mayInterrupt = mayInterrupt;
     connect(&document, &DocumentSession::titleChanged, this, &EditionForm::showTitle);
     connect(&document, &DocumentSession::unitLoaded, this, &EditionForm::showUnit);
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, QWidget *now) {
