@@ -38,6 +38,7 @@ protected:
                 // The second question in a row meets the same writer.
                 m_isWriting = m_isWriting && m_inFront.isValid() && !wasSeen();
                 m_inFront.invalidate();
+                m_opener = m_pressed;
             }
             return false;
         case QEvent::Paint: // a busy desktop shows the box later than Qt does
@@ -47,6 +48,7 @@ protected:
         case QEvent::Hide: // which leaves another box in front, maybe
             if (qobject_cast<QMessageBox *>(watched)) {
                 m_strayTime.reset();
+                m_strayKey = 0;
                 m_hasFocusStayed = false;
                 m_inFront.start();
             }
@@ -58,6 +60,7 @@ protected:
             }
             return false;
         case QEvent::ShortcutOverride: // comes before Alt and a letter; accepted, it is a key like any other
+            m_pressed = static_cast<QKeyEvent *>(event)->key();
             if (!frontBox() || !isStray(*static_cast<QKeyEvent *>(event)))
                 return false;
             event->accept();
@@ -102,9 +105,11 @@ private:
         return key.key() != Qt::Key_Space && !isCommand;
     }
 
-    // "o" for "Oui", from someone who reads the question.
-    static bool namesAnswer(const QKeyEvent &key)
+    // "o" for "Oui", from someone who reads the question, once or again. "on" is a word.
+    bool mayBeAnswer(const QKeyEvent &key) const
     {
+        if (m_strayKey != 0 && m_strayKey != key.key())
+            return false;
         const QKeySequence shortcut(Qt::ALT | Qt::Key(key.key()));
         return std::ranges::any_of(frontBox()->buttons(),
             [&](const QAbstractButton *button) { return button->shortcut() == shortcut; });
@@ -138,14 +143,18 @@ private:
     {
         if (!isStray(key))
             return false;
-        const bool isFirst = !m_strayTime;
-        if (belongsElsewhere(key))
+        const bool isHarmless = key.key() == m_opener || mayBeAnswer(key);
+        if (belongsElsewhere(key)) {
             m_strayTime = key.timestamp();
+            const bool isText = !isHeld(key) && key.key() < Qt::Key_Escape;
+            if (key.key() != m_opener || isText) // the "K" of Ctrl+K may begin a name
+                m_strayKey = key.key();
+        }
         if (!isHeld(key))
             m_hasFocusStayed = movesFocus(key);
         if (!writes(key))
             return true;
-        m_isWriting = m_isWriting || !isFirst || !namesAnswer(key); // "on" is a word
+        m_isWriting = m_isWriting || !isHarmless;
         if (QPushButton *proposed = frontBox()->defaultButton()) // a box of Qt's own may have none
             proposed->setFocus();
         return true;
@@ -153,6 +162,7 @@ private:
 
     bool drops(const QMouseEvent &click, bool isForBox)
     {
+        m_pressed = 0;
         const bool isSecond
             = click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick;
         if (!isSecond)
@@ -163,9 +173,12 @@ private:
 
     QElapsedTimer m_inFront; // how long the box has been
     std::optional<quint64> m_strayTime; // of the last key in this box that belonged elsewhere
+    int m_strayKey = 0; // that one, unless it only repeats the key that brought the box up
+    int m_pressed = 0; // the last key, unless a click came after it
+    int m_opener = 0; // the key that brought this box up
     bool m_isWriting = false; // in front of this box: then Tab leads to the next field, not to an answer
     bool m_hasFocusStayed = false; // although Tab or an arrow was pressed: Enter was meant for another answer
-    int m_released = 0; // the last key
+    int m_released = 0; // the last key that was
     quint64 m_releaseTime = 0;
     bool m_clickedBox = false;
 };

@@ -150,10 +150,10 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
 {
     QTest::addColumn<QList<QKeyCombination>>("keys");
     QTest::addColumn<std::optional<Answer>>("expected");
+    QTest::addColumn<Qt::Key>("opener"); // the key that brings the question up
     using Keys = QList<QKeyCombination>;
-    const auto row = [](const char *name, const Keys &keys, std::optional<Answer> expected) {
-        QTest::newRow(name) << keys << expected;
-    };
+    const auto row = [](const char *name, const Keys &keys, std::optional<Answer> expected,
+                         Qt::Key opener = Qt::Key_F2) { QTest::newRow(name) << keys << expected << opener; };
     row("letter", { Qt::Key_N }, {});
     row("capital", { Qt::SHIFT | Qt::Key_O }, {});
     row("blank", { Qt::Key_Space }, {});
@@ -176,6 +176,15 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
         { aPause, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, Answer::No);
     row("a word of such letters, then an arrow",
         { aPause, Qt::Key_N, Qt::Key_O, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, {});
+    row("such a letter twice, then an arrow",
+        { aPause, Qt::Key_N, Qt::Key_N, aPause, Qt::Key_Right, Qt::Key_Return }, Answer::No);
+    const Keys deletion{ Qt::Key_Delete, aPause, Qt::Key_Right, Qt::Key_Return };
+    row("Delete, then an arrow", deletion, {});
+    row("Delete a second time, then an arrow", deletion, Answer::No, Qt::Key_Delete);
+    row("the letter of the command, then an arrow", { Qt::Key_Q, aPause, Qt::Key_Right, Qt::Key_Return },
+        Answer::No, Qt::Key_Q);
+    row("a word that begins with it, then an arrow",
+        { Qt::Key_Q, Qt::Key_O, aPause, Qt::Key_Right, Qt::Key_Return }, {}, Qt::Key_Q);
     row("Tab and a blank in haste",
         { Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab,
             Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space },
@@ -194,9 +203,11 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer()
 {
     QFETCH(const QList<QKeyCombination>, keys);
     QFETCH(const std::optional<Answer>, expected);
+    QFETCH(const Qt::Key, opener);
     QWindow elsewhere;
     elsewhere.resize(9, 9);
     QTest::mouseClick(&elsewhere, Qt::LeftButton); // or the question would belong to the one before
+    QTest::keyClick(&elsewhere, opener);
     bool isAnswered = true;
     BoxSeen question([&](QMessageBox &box) {
         QVERIFY(QTest::qWaitForWindowActive(&box)); // for the keys with Alt
