@@ -46,6 +46,9 @@ public:
 
     QString render(const ParsedModele &modele)
     {
+        m_printsNorme = std::ranges::any_of(modele.elements(), [](const ParsedModele::Element &element) {
+            return element.tag && element.tag->field == &ReferenceBiblio::norme;
+        });
         for (const ParsedModele::Element &element : modele.elements())
             add(element);
         if (m_breakPending)
@@ -165,10 +168,15 @@ private:
             m_isSpaced = true;
     }
 
+    bool isEmpty(const QString &value) const { return printedValue(value, m_rules.style).isEmpty(); }
+
     const QString &storedValue(const ModeleTag &tag) const
     {
         if (tag.field == &ReferenceBiblio::norme && m_rules.style.singleAuthorField)
             return m_reference.auteurs;
+        // A standard is the work of the body that wrote it.
+        if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme && isEmpty(m_reference.auteurs))
+            return m_reference.norme;
         if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText())
             return m_reference.nombrePages;
         return m_reference.*tag.field;
@@ -272,6 +280,7 @@ private:
     QString m_out;
     std::vector<Span> m_openSpans; // the innermost last
     std::vector<qsizetype> m_openBraces; // where those of the model's own text stand in m_out
+    bool m_printsNorme = false; // the model has a tag of its own for it
     bool m_commaPending = false; // a comma, to be written if something follows
     bool m_breakPending = false; // a line break, likewise
     bool m_isSpaced = false; // something separates already: the next blank is dropped
