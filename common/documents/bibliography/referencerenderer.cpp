@@ -177,7 +177,8 @@ private:
         // A standard is the work of the body that wrote it.
         if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme && isEmpty(m_reference.auteurs))
             return m_reference.norme;
-        if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText())
+        if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText()
+            && !isEmpty(m_reference.nombrePages))
             return m_reference.nombrePages;
         return m_reference.*tag.field;
     }

@@ -119,6 +119,13 @@ private slots:
         QTEST(render(RenderTarget::Rtf), "rtf");
     }
 
+    void anArticleHasPagesButNoPageCount()
+    {
+        const ReferenceBiblio article = referenceOf({ .pages = "7-9" });
+        const RenderRules rules{ .style = biblioStyle.references };
+        QCOMPARE(renderReference(article, ParsedModele("<PAGES>"), RenderTarget::Text, rules), "7-9\n");
+    }
+
     void labelsAndModelsThatHaveGone()
     {
         m_base.shell("DELETE FROM ListeAuteur; DELETE FROM ListeModeleBiblio");
