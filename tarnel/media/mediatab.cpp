@@ -86,8 +86,8 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     followReferencesIn(m_ui->TextInformation);
 
     connect(m_ui->TextTitre, &QLineEdit::textEdited, this, [this](const QString &title) {
-        m_isTitleTyped = true;
-        m_facts.without.libelle = title; // stays when it is the file's own
+        // Typed anew it begins shorter. A stray letter that is taken back makes no other title.
+        m_isTitleTyped = m_isTitleTyped || title.size() < m_facts.with.libelle.size();
     });
     connect(m_ui->CommandFichier, &QToolButton::clicked, this, [this] {
         if (const QString path = askForFile(); !path.isEmpty())
@@ -251,7 +251,7 @@ void MediaTab::modifyElement()
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
     // Texts cite the stored title. One that a file proposed is for a new element.
-    if (!m_isTitleTyped && m_ui->TextTitre->text() == m_facts.with.libelle)
+    if (isTitleProposed() && !m_untouched.libelle.isEmpty())
         m_ui->TextTitre->setText(m_untouched.libelle);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
@@ -260,6 +260,12 @@ void MediaTab::modifyElement()
     const Result<RecordId> modified = storeElement(base(), domain(), *element, typedTheme());
     if (succeeded(modified, "Modification de la description " + m_texts.ofKind + " impossible"))
         elementStored(*modified);
+}
+
+bool MediaTab::isTitleProposed() const
+{
+    return !m_isTitleTyped && m_facts.without.libelle.isEmpty()
+        && m_ui->TextTitre->text() == m_facts.with.libelle;
 }
 
 void MediaTab::deleteElement()
@@ -298,11 +304,17 @@ void MediaTab::bLitInfosFichier(const QString &path)
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
-    const MediaElement own = m_facts.withdrawFrom(fields());
+    const MediaElement shown = fields();
+    MediaElement own = m_facts.withdrawFrom(shown);
+    if (m_isTitleTyped)
+        own.libelle = shown.libelle; // even if the last file is called so
+    if (trimBlanks(shown.libelle).isEmpty())
+        m_untouched.libelle.clear(); // given up for the file's own
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
+    m_isTitleTyped = false;
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -56,6 +56,7 @@ private:
 
     QString askForFile() const;
     void bLitInfosFichier(const QString &path);
+    bool isTitleProposed() const;
     void openFile();
 
     const MediaTexts &m_texts;
@@ -64,7 +65,7 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     FileFacts m_facts;
-    bool m_isTitleTyped = false; // or emptied for that of the next file
+    bool m_isTitleTyped = false; // since the last file was chosen, also if it is the same
 };
 
 } // namespace tarnel

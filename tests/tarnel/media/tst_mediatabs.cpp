@@ -328,12 +328,15 @@ private slots:
 
     void modifyingKeepsTheTitleUnlessOneIsTyped_data()
     {
-        QTest::addColumn<QStringList>("steps"); // a file, or what is typed as the title
+        QTest::addColumn<QStringList>(
+            "steps"); // a file, or what is typed as the title or, after "+", behind it
         QTest::addColumn<QString>("stored");
         const QString photo = TEST_DATA "/media/photo.jpg";
         QTest::newRow("another file") << QStringList{ photo } << "windows24";
         QTest::newRow("two more") << QStringList{ photo, m_wave } << "windows24";
+        QTest::newRow("a stray letter") << QStringList{ photo, "+x\b" } << "windows24";
         QTest::newRow("typed") << QStringList{ photo, "photo" } << "photo";
+        QTest::newRow("continued before") << QStringList{ "+ bleu", photo } << "windows24 bleu";
         QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
         QTest::newRow("typed as it was") << QStringList{ "windows24", photo } << "windows24";
         QTest::newRow("emptied for the file's") << QStringList{ "", m_wave, photo } << "photo";
@@ -348,15 +351,25 @@ private slots:
         for (const QString &step : steps) {
             if (step.contains('/')) {
                 choose(step);
-            } else {
-                box("TextTitre").selectAll();
-                QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
-                QTest::keyClicks(&box("TextTitre"), step);
+                continue;
             }
+            const bool isBehind = step.startsWith('+');
+            isBehind ? box("TextTitre").end(false) : box("TextTitre").selectAll();
+            QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
+            QTest::keyClicks(&box("TextTitre"), step.sliced(isBehind));
         }
         answer("modifier", Answer::Yes);
         QCOMPARE(said().isEmpty(), !steps.last().isEmpty());
         QTEST(p->base().media(Domain::Image).get(*p->tab().selectedElement())->libelle, "stored");
+    }
+
+    void aTitleThatWasGivenUpDoesNotComeBack()
+    {
+        p->show(Domain::Image);
+        QTest::keyClicks(&box("TextTitre"), "Port");
+        answer("nouvelle", Answer::Yes);
+        choose(m_bitmap);
+        QCOMPARE(box("TextTitre").text(), "windows24");
     }
 
     void whatWasTypedOverTheFactsStays()
