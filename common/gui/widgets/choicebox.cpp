@@ -24,8 +24,7 @@ bool opensList(const QKeyEvent &key)
     return key.key() == Qt::Key_Down && key.modifiers() & Qt::AltModifier;
 }
 
-// The keys that take the current entry of an open list.
-bool takesEntry(const QKeyEvent &key)
+bool closesList(const QKeyEvent &key)
 {
     return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_F4
         || opensList(key);
@@ -33,7 +32,7 @@ bool takesEntry(const QKeyEvent &key)
 
 bool changesText(const QKeyEvent &key)
 {
-    return !key.text().isEmpty() && !isTab(key) && !takesEntry(key) && key.key() != Qt::Key_Escape;
+    return !key.text().isEmpty() && !isTab(key) && !closesList(key) && key.key() != Qt::Key_Escape;
 }
 
 bool movesCaret(const QKeyEvent &key)
@@ -62,16 +61,21 @@ void FieldChoice::showPopup()
     view()->setMouseTracking(false); // an entry is not chosen because the pointer lies there
 }
 
-// Tab takes the highlighted entry, as Enter does, and goes on to the next field.
+// Whichever key closes the list, but for Esc, takes the highlighted entry. Tab then goes on to the next
+// field.
 bool FieldChoice::eventFilter(QObject *list, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || !isTab(*static_cast<QKeyEvent *>(event)))
+    const bool isPress = event->type() == QEvent::KeyPress;
+    if (!isPress && event->type() != QEvent::ShortcutOverride)
+        return QComboBox::eventFilter(list, event);
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    if (isPress ? !isTab(key) : !closesList(key)) // where Qt looks at them, too
         return QComboBox::eventFilter(list, event);
     const QModelIndex highlighted = view()->currentIndex();
     hidePopup();
     if (highlighted.isValid())
         choose(highlighted.row());
-    return QCoreApplication::sendEvent(this, event);
+    return !isPress || QCoreApplication::sendEvent(this, event);
 }
 
 void FieldChoice::choose(int entry)
@@ -100,11 +104,14 @@ ChoiceBox::ChoiceBox(QWidget *parent)
 void ChoiceBox::setEntries(const QStringList &entries)
 {
     const QString text = currentText();
+    const int caret = lineEdit()->cursorPosition(), start = lineEdit()->selectionStart();
+    const int anchor = start < 0 ? caret : start < caret ? start : lineEdit()->selectionEnd();
     const QSignalBlocker blocker(this);
     clear();
     addItems(entries);
     setCurrentIndex(findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
     setEditText(text);
+    lineEdit()->setSelection(anchor, caret - anchor);
 }
 
 void ChoiceBox::showPopup()
@@ -114,6 +121,7 @@ void ChoiceBox::showPopup()
     if (!m_isOverTyping)
         return;
     view()->setCurrentIndex({}); // Qt proposes the first entry
+    view()->setAttribute(Qt::WA_InputMethodEnabled); // else a dead key is lost on it
     view()->scrollTo(model()->index(completion(), modelColumn()), QAbstractItemView::PositionAtTop);
 }
 
@@ -125,28 +133,29 @@ void ChoiceBox::keyPressEvent(QKeyEvent *event)
         choose(entry);
 }
 
-// Over what was typed Qt would search the list for the next letters, and empty the field when Enter finds no
-// entry highlighted.
+// Over what was typed Qt would search the list for the next letters.
 bool ChoiceBox::eventFilter(QObject *list, QEvent *event)
 {
-    const bool isPress = event->type() == QEvent::KeyPress;
-    if (!m_isOverTyping || (!isPress && event->type() != QEvent::ShortcutOverride))
-        return FieldChoice::eventFilter(list, event);
-    const auto &key = *static_cast<QKeyEvent *>(event);
-    const bool isHighlighted = view()->currentIndex().isValid();
-    if (takesEntry(key) && !isHighlighted) {
-        hidePopup();
-        return true;
-    }
-    if (isPress && (changesText(key) || (movesCaret(key) && !isHighlighted))) {
+    if (m_isOverTyping && isForField(*event)) {
         hidePopup();
         return QCoreApplication::sendEvent(this, event);
     }
-    if (isPress && arrows.contains(key.key()) && !isHighlighted) {
+    if (m_isOverTyping && event->type() == QEvent::KeyPress && !view()->currentIndex().isValid()
+        && arrows.contains(static_cast<QKeyEvent *>(event)->key())) {
         view()->setCurrentIndex(model()->index(std::max(completion(), 0), modelColumn()));
         return true;
     }
     return FieldChoice::eventFilter(list, event);
+}
+
+bool ChoiceBox::isForField(const QEvent &event) const
+{
+    if (event.type() == QEvent::InputMethod) // a letter after a dead key
+        return !static_cast<const QInputMethodEvent &>(event).commitString().isEmpty();
+    if (event.type() != QEvent::KeyPress)
+        return false;
+    const auto &key = static_cast<const QKeyEvent &>(event);
+    return changesText(key) || (movesCaret(key) && !view()->currentIndex().isValid());
 }
 
 // The first entry that begins with the text, in capitals or small letters; -1 when there is none.

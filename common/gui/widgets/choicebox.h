@@ -4,8 +4,8 @@
 #include <functional>
 
 // A choice box for a field of a record. When the wheel turns over it, Qt's own takes another entry and the
-// focus: that and the next letters would change the record without a click. And Tab leaves Qt's open list
-// where it is.
+// focus: that and the next letters would change the record without a click. And Tab, F4 and Alt+Down drop
+// what was highlighted in its list.
 class FieldChoice : public QComboBox
 {
 public:
@@ -41,6 +41,7 @@ protected:
 
 private:
     bool prepare();
+    bool isForField(const QEvent &event) const;
     int completion() const;
 
     bool m_isOverTyping = false; // of the open list: the text is none of the entries

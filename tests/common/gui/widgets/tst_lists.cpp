@@ -87,6 +87,18 @@ private slots:
         }
     }
 
+    void newEntriesKeepTheCaretAndTheSelection()
+    {
+        ChoiceBox box;
+        box.setEditText("Zla");
+        for (const int selected : { 0, 2, -1 }) {
+            box.lineEdit()->setSelection(1, selected);
+            box.setEntries({ "Zola" });
+            QCOMPARE(box.lineEdit()->cursorPosition(), 1 + selected);
+            QCOMPARE(box.lineEdit()->selectedText().size(), std::abs(selected));
+        }
+    }
+
     void keysInAnOpenList_data()
     {
         QTest::addColumn<QString>("typed");
@@ -98,9 +110,12 @@ private slots:
                                    << true;
         QTest::newRow("Shift+Tab too") << "Art" << Keys{ Qt::Key_Down, Qt::Key_Backtab } << "Romans" << true;
         QTest::newRow("Enter takes") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_Return } << "Romans" << false;
+        QTest::newRow("F4 too") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_F4 } << "Romans" << false;
         for (const Qt::Key key : { Qt::Key_Return, Qt::Key_F4, Qt::Key_Tab })
             QTest::addRow("none highlighted, %d", key) << "Ro" << Keys{ key } << "Ro" << (key == Qt::Key_Tab);
         QTest::newRow("a letter is typed") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_A } << "Roa" << false;
+        const Qt::Key accent = Qt::Key_Dead_Diaeresis;
+        QTest::newRow("one with an accent") << "Ro" << Keys{ Qt::Key_Down, accent } << "Roë" << false;
         QTest::newRow("the caret moves") << "Ro" << Keys{ Qt::Key_Left, Qt::Key_A } << "Rao" << false;
     }
     void keysInAnOpenList()
@@ -121,7 +136,12 @@ private slots:
         QTest::keyClick(&box, Qt::Key_Down, Qt::AltModifier);
         for (const Qt::Key key : keys) {
             QWidget *list = box.view();
-            QTest::keyClick(list->isVisible() ? list : &box, key);
+            QInputMethodEvent letter;
+            letter.setCommitString("ë");
+            if (key == Qt::Key_Dead_Diaeresis)
+                QApplication::sendEvent(list, &letter);
+            else
+                QTest::keyClick(list->isVisible() ? list : &box, key);
         }
         QVERIFY(!box.view()->isVisible());
         QTEST(box.currentText(), "left");
