@@ -105,11 +105,9 @@ private:
         return key.key() != Qt::Key_Space && !isCommand;
     }
 
-    // "o" for "Oui", from someone who reads the question, once or again. "on" is a word.
-    bool mayBeAnswer(const QKeyEvent &key) const
+    // "o" for "Oui", from someone who reads the question.
+    static bool namesAnswer(const QKeyEvent &key)
     {
-        if (m_strayKey != 0 && m_strayKey != key.key())
-            return false;
         const QKeySequence shortcut(Qt::ALT | Qt::Key(key.key()));
         return std::ranges::any_of(frontBox()->buttons(),
             [&](const QAbstractButton *button) { return button->shortcut() == shortcut; });
@@ -143,7 +141,9 @@ private:
     {
         if (!isStray(key))
             return false;
-        const bool isHarmless = key.key() == m_opener || mayBeAnswer(key);
+        // Once or again; but "on" is a word.
+        const bool isHarmless
+            = (m_strayKey == 0 || m_strayKey == key.key()) && (key.key() == m_opener || namesAnswer(key));
         if (belongsElsewhere(key)) {
             m_strayTime = key.timestamp();
             const bool isText = !isHeld(key) && key.key() < Qt::Key_Escape;

@@ -185,6 +185,8 @@ void tst_GuiHost::onlyKeysForTheQuestionAnswer_data()
         Answer::No, Qt::Key_Q);
     row("a word that begins with it, then an arrow",
         { Qt::Key_Q, Qt::Key_O, aPause, Qt::Key_Right, Qt::Key_Return }, {}, Qt::Key_Q);
+    row("a word that ends with it, then an arrow",
+        { aPause, Qt::Key_O, Qt::Key_K, aPause, Qt::Key_Right, Qt::Key_Return }, {}, Qt::Key_K);
     row("Tab and a blank in haste",
         { Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space, aMoment, Qt::Key_Tab,
             Qt::Key_Space, aMoment, Qt::Key_Tab, Qt::Key_Space },
