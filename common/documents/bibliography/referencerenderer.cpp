@@ -168,17 +168,16 @@ private:
             m_isSpaced = true;
     }
 
-    bool isEmpty(const QString &value) const { return printedValue(value, m_rules.style).isEmpty(); }
-
     const QString &storedValue(const ModeleTag &tag) const
     {
         if (tag.field == &ReferenceBiblio::norme && m_rules.style.singleAuthorField)
             return m_reference.auteurs;
         // A standard is the work of the body that wrote it.
-        if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme && isEmpty(m_reference.auteurs))
+        if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme
+            && printedValue(m_reference.auteurs, m_rules.style).isEmpty())
             return m_reference.norme;
         if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText()
-            && !isEmpty(m_reference.nombrePages))
+            && !trimBlanks(m_reference.nombrePages).isEmpty())
             return m_reference.nombrePages;
         return m_reference.*tag.field;
     }

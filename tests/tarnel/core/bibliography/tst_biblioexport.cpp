@@ -121,9 +121,11 @@ private slots:
 
     void anArticleHasPagesButNoPageCount()
     {
-        const ReferenceBiblio article = referenceOf({ .pages = "7-9" });
         const RenderRules rules{ .style = biblioStyle.references };
-        QCOMPARE(renderReference(article, ParsedModele("<PAGES>"), RenderTarget::Text, rules), "7-9\n");
+        for (const char *count : { "", " " }) {
+            const ReferenceBiblio article = referenceOf({ .pages = "7-9", .nombrePages = count });
+            QCOMPARE(renderReference(article, ParsedModele("<PAGES>"), RenderTarget::Text, rules), "7-9\n");
+        }
     }
 
     void labelsAndModelsThatHaveGone()
