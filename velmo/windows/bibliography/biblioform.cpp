@@ -587,7 +587,7 @@ void BiblioForm::newReference()
     if (!mayDropEntry("Attention vous initialisez les champs de saisie, sans enregistrer les modifications "
                       "précédentes : bouton \"Modifier\". Souhaitez-vous tout de même continuer ?"))
         return;
-    const QString theme = m_ui->ListeTheme->currentText();
+    const QString theme = entered().theme;
     load({});
     m_ui->ListeTheme->setEditText(theme); // the next reference goes there, too
     m_ui->TextAuteur->setFocus();
