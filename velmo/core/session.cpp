@@ -7,7 +7,7 @@
 #include "common/documents/memo/memolinks.h"
 
 #include <QFileInfo>
-#include <QScopedValueRollback>
+#include <QScopeGuard>
 
 namespace velmo
 {
@@ -382,13 +382,14 @@ bool Session::save(Kind kind)
     return !path.isEmpty() && saveAs(kind, path);
 }
 
-// Asks nothing: a document without a file is passed over, a file that another program changed is kept.
+// Asks nothing: a document without a file or without content is passed over, as save() refuses it, and a file
+// that another program changed is kept.
 Outcome Session::saveModified()
 {
     QStringList failures; // one document's trouble is not the others'
     for (const Kind kind : allKinds) {
         Document *open = document(kind);
-        if (!open || !open->isModified() || !open->isSaved() || m_declined.contains(kind))
+        if (!open || !open->isModified() || !open->isSaved() || open->isEmpty() || m_declined.contains(kind))
             continue;
         BusyScope busy(textsOf(kind).saving);
         const Outcome outcome = open->isFileChanged()
@@ -467,7 +468,7 @@ bool Session::mayGiveUpCutSheet() const
 
 bool Session::askAndSave(const QList<Kind> &kinds)
 {
-    const QScopedValueRollback declined(m_declined, {});
+    auto forget = qScopeGuard([this] { m_declined.clear(); });
     MemoDocument *const memo = kinds.contains(Kind::Memo) ? this->memo() : nullptr;
     const bool losesCutSheet = memo && memo->cutSheet();
     if (losesCutSheet && !mayGiveUpCutSheet())
@@ -501,6 +502,8 @@ bool Session::askAndSave(const QList<Kind> &kinds)
     }
     if (memo && !saved)
         memo->setCutSheetGivenUp(false);
+    if (saved) // and about to close
+        forget.dismiss();
     return saved;
 }
 
@@ -522,6 +525,7 @@ void Session::drop(Kind kind)
     emit closing(kind);
     m_entries[indexOf(kind)] = nullptr;
     m_documents[indexOf(kind)].reset();
+    m_declined.removeAll(kind);
     emit closed(kind);
 }
 

@@ -146,7 +146,7 @@ private:
     Kind m_activeKind = Kind::Memo;
     std::array<std::unique_ptr<Document>, 3> m_documents;
     std::array<PendingEntry *, 3> m_entries{};
-    QList<Kind> m_declined; // answered with "Non" while askAndSave still asks or saves
+    QList<Kind> m_declined; // answered with "Non", until the documents close
     std::array<RecentFiles, 3> m_recent;
     std::array<QString, 3> m_lastPaths;
     Autosave m_autosave;

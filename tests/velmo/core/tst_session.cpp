@@ -224,6 +224,27 @@ private slots:
         QVERIFY(contains("a.MMO", "Ajout") && contains("a.MMO", "Lettre"));
     }
 
+    void aTerminatedProgramLeavesTheFileOfAnEmptiedDocument()
+    {
+        openChangedGlossary("a.GLO");
+        QVERIFY(session->save(Kind::Glossaire));
+        session->glossaire()->removeSujet("Divers");
+        session->saveUnattended();
+        QVERIFY(contains("a.GLO", "arbre"));
+    }
+
+    // Quitting may still tell that the settings cannot be written.
+    void noIsRememberedUntilTheDocumentsClose()
+    {
+        openChangedMemo("a.MMO");
+        connect(
+            session.get(), &Session::savingSettings, session.get(), [this] { session->saveUnattended(); },
+            Qt::SingleShotConnection);
+        host->answers = { Answer::No };
+        QVERIFY(session->quit());
+        QVERIFY(!contains("a.MMO", "Ajout"));
+    }
+
     void whatWasOpenComesBack()
     {
         Options options = session->options();

@@ -1,6 +1,7 @@
 #include "velmo/windows/memo/memoform.h"
 
 #include "common/core/text.h"
+#include "common/core/unattended.h"
 #include "common/documents/memo/memolinks.h"
 #include "common/documents/memo/memosearch.h"
 #include "common/gui/dialogs/dialogs.h"
@@ -225,7 +226,9 @@ bool MemoForm::AjouteElementArbre()
 {
     if (!m_ui->ZoneSaisie->settleKeyword())
         return false;
-    const MemoItem entry = m_ui->ZoneSaisie->entry();
+    MemoItem entry = m_ui->ZoneSaisie->entry();
+    if (isUnattended() && trimBlanks(entry.nom).isEmpty())
+        entry.nom = "sans titre"; // nobody can name it any more, and its text may be long
     if (trimBlanks(entry.nom).isEmpty()) {
         InfoMessage(entry.feuille ? "Ajout d'une Feuille avec un libellé nul impossible."
                                   : "Ajout d'un Noeud avec un libellé nul impossible.");

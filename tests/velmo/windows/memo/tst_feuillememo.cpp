@@ -3,6 +3,7 @@
 #include "common/core/dates.h"
 #include "common/core/files.h"
 #include "common/core/text.h"
+#include "common/core/unattended.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -126,14 +127,25 @@ private slots:
         QCOMPARE(sheet().texte.text() == "Autre texte", keeps);
     }
 
+    void aTerminatedProgramSavesTheTextInTheEditor_data()
+    {
+        QTest::addColumn<QString>("name");
+        for (const char *name : { "Lettre", "Autre", "" })
+            QTest::newRow(name) << name;
+    }
     void aTerminatedProgramSavesTheTextInTheEditor()
     {
+        QFETCH(QString, name);
+        QVERIFY(program->fill("NomFeuille", name));
         edit([&](QDialog &editor) {
             QVERIFY(program->fill("TextMemo", "Autre texte"));
+            setUnattended(true);
             program->session().saveUnattended();
+            setUnattended(false);
             editor.reject();
         });
-        QVERIFY(program->fileText("NOTES.MMO").contains("Autre texte"));
+        const QString saved = program->fileText("NOTES.MMO");
+        QVERIFY(saved.contains("Autre texte") && saved.contains(name.isEmpty() ? "sans titre" : name));
     }
 
     // Two quick clicks, handled in one go. The main event loop runs the second one.
