@@ -2,6 +2,7 @@
 
 #include "common/core/markup/html.h"
 #include "common/core/markup/rtfwriter.h"
+#include "common/core/text.h"
 #include "common/documents/bibliography/referencekeys.h"
 
 #include <algorithm>
