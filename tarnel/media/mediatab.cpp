@@ -85,10 +85,12 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     setHelpTopic(this, "Médias");
     followReferencesIn(m_ui->TextInformation);
 
-    connect(m_ui->TextTitre, &QLineEdit::textEdited, this, [this](const QString &title) {
-        // Typed anew it begins shorter. A stray letter that is taken back makes no other title.
-        m_isTitleTyped = m_isTitleTyped || title.size() < m_facts.with.libelle.size();
-    });
+    connect(m_ui->TextTitre, &QLineEdit::textChanged, this,
+        [this, before = QString()](const QString &title) mutable {
+            if (title == m_facts.with.libelle && title.size() < before.size())
+                m_ui->TextTitre->setModified(false); // a stray letter was taken back
+            before = title;
+        });
     connect(m_ui->CommandFichier, &QToolButton::clicked, this, [this] {
         if (const QString path = askForFile(); !path.isEmpty())
             bLitInfosFichier(path);
@@ -159,7 +161,7 @@ void MediaTab::startFrom(const MediaElement &element)
     display(element);
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
-    m_isTitleTyped = false;
+    m_citedTitle.clear();
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -250,9 +252,9 @@ void MediaTab::modifyElement()
 {
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
-    // Texts cite the stored title. One that a file proposed is for a new element.
-    if (isTitleProposed() && !m_untouched.libelle.isEmpty())
-        m_ui->TextTitre->setText(m_untouched.libelle);
+    const bool isProposed = m_ui->TextTitre->text() == m_facts.with.libelle && !m_ui->TextTitre->isModified();
+    if (isProposed && !m_citedTitle.isEmpty())
+        m_ui->TextTitre->setText(m_citedTitle);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
         return;
@@ -260,12 +262,6 @@ void MediaTab::modifyElement()
     const Result<RecordId> modified = storeElement(base(), domain(), *element, typedTheme());
     if (succeeded(modified, "Modification de la description " + m_texts.ofKind + " impossible"))
         elementStored(*modified);
-}
-
-bool MediaTab::isTitleProposed() const
-{
-    return !m_isTitleTyped && m_facts.without.libelle.isEmpty()
-        && m_ui->TextTitre->text() == m_facts.with.libelle;
 }
 
 void MediaTab::deleteElement()
@@ -305,16 +301,15 @@ void MediaTab::bLitInfosFichier(const QString &path)
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
     const MediaElement shown = fields();
-    MediaElement own = m_facts.withdrawFrom(shown);
-    if (m_isTitleTyped)
-        own.libelle = shown.libelle; // even if the last file is called so
-    if (trimBlanks(shown.libelle).isEmpty())
-        m_untouched.libelle.clear(); // given up for the file's own
+    const MediaElement own = m_facts.withdrawFrom(shown);
+    if (!own.libelle.isEmpty() || trimBlanks(shown.libelle).isEmpty()) // typed, or given up for the file's
+        m_citedTitle.clear();
+    else if (shown.libelle == m_untouched.libelle)
+        m_citedTitle = shown.libelle;
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
-    m_isTitleTyped = false;
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -56,7 +56,6 @@ private:
 
     QString askForFile() const;
     void bLitInfosFichier(const QString &path);
-    bool isTitleProposed() const;
     void openFile();
 
     const MediaTexts &m_texts;
@@ -65,7 +64,9 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     FileFacts m_facts;
-    bool m_isTitleTyped = false; // since the last file was chosen, also if it is the same
+    // The stored title, while the field proposes that of another file. That one is for a new element: texts
+    // cite this one.
+    QString m_citedTitle;
 };
 
 } // namespace tarnel

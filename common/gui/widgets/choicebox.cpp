@@ -7,6 +7,7 @@
 #include <QSet>
 #include <QSignalBlocker>
 #include <QWheelEvent>
+#include <algorithm>
 #include <limits>
 
 namespace

@@ -328,14 +328,18 @@ private slots:
 
     void modifyingKeepsTheTitleUnlessOneIsTyped_data()
     {
-        QTest::addColumn<QStringList>(
-            "steps"); // a file, or what is typed as the title or, after "+", behind it
+        // A file, a command, or what is typed as the title; after "+" behind it.
+        QTest::addColumn<QStringList>("steps");
         QTest::addColumn<QString>("stored");
         const QString photo = TEST_DATA "/media/photo.jpg";
         QTest::newRow("another file") << QStringList{ photo } << "windows24";
         QTest::newRow("two more") << QStringList{ photo, m_wave } << "windows24";
         QTest::newRow("a stray letter") << QStringList{ photo, "+x\b" } << "windows24";
         QTest::newRow("typed") << QStringList{ photo, "photo" } << "photo";
+        QTest::newRow("typed, then shown anew") << QStringList{ photo, "Port", "show" } << "Port";
+        QTest::newRow("typed, then undone") << QStringList{ photo, "q", "undo" } << "windows24";
+        QTest::newRow("the file's own again")
+            << QStringList{ "+ bleu", "modifier", "windows24" } << "windows24";
         QTest::newRow("continued before") << QStringList{ "+ bleu", photo } << "windows24 bleu";
         QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
         QTest::newRow("typed as it was") << QStringList{ "windows24", photo } << "windows24";
@@ -349,14 +353,21 @@ private slots:
         choose(m_bitmap);
         p->command("ajouter");
         for (const QString &step : steps) {
+            const bool isBehind = step.startsWith('+');
             if (step.contains('/')) {
                 choose(step);
-                continue;
+            } else if (step == "modifier") {
+                answer(step, Answer::Yes);
+            } else if (step == "show") { // as the window of a film's details does
+                box("TextTitre").setText(box("TextTitre").text());
+            } else if (step == "undo") {
+                while (box("TextTitre").isUndoAvailable())
+                    box("TextTitre").undo();
+            } else {
+                isBehind ? box("TextTitre").end(false) : box("TextTitre").selectAll();
+                QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
+                QTest::keyClicks(&box("TextTitre"), step.sliced(isBehind));
             }
-            const bool isBehind = step.startsWith('+');
-            isBehind ? box("TextTitre").end(false) : box("TextTitre").selectAll();
-            QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
-            QTest::keyClicks(&box("TextTitre"), step.sliced(isBehind));
         }
         answer("modifier", Answer::Yes);
         QCOMPARE(said().isEmpty(), !steps.last().isEmpty());
