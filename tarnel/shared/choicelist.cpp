@@ -6,7 +6,6 @@
 #include "tarnel/core/labels.h"
 #include "tarnel/core/succeeded.h"
 
-#include <QSignalBlocker>
 #include <QStringListModel>
 #include <algorithm>
 
@@ -50,15 +49,14 @@ void ChoiceList::takeIn(bool evenIfMany)
     if (missing == 0 || (missing > 1 && newest->id > manyLabels && !evenIfMany))
         return;
 
-    const QString typed = m_box.currentText();
-    const QSignalBlocker blocker(m_box);
-    if (missing == 1 && m_newest > 0)
-        insert(newest->text);
-    else if (!refill(newest->id > manyLabels))
-        return;
-    m_newest = newest->id;
-    m_box.setCurrentIndex(int(model().stringList().indexOf(typed)));
-    m_box.setEditText(typed);
+    m_box.changeEntries([&](const QString &typed) {
+        if (missing == 1 && m_newest > 0)
+            insert(newest->text);
+        else if (!refill(newest->id > manyLabels))
+            return;
+        m_newest = newest->id;
+        m_box.setCurrentIndex(int(model().stringList().indexOf(typed)));
+    });
 }
 
 QStringListModel &ChoiceList::model() const

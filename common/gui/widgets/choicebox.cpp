@@ -15,9 +15,15 @@ namespace
 
 const QSet<int> arrows{ Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown };
 
+// Alt+Tab and Alt+F4 are for the window.
+bool isCommand(const QKeyEvent &key)
+{
+    return key.modifiers() & (Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier);
+}
+
 bool isTab(const QKeyEvent &key)
 {
-    return key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+    return (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && !isCommand(key);
 }
 
 bool opensList(const QKeyEvent &key)
@@ -27,12 +33,14 @@ bool opensList(const QKeyEvent &key)
 
 bool closesList(const QKeyEvent &key)
 {
-    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter || key.key() == Qt::Key_F4
-        || opensList(key);
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter
+        || (key.key() == Qt::Key_F4 && !isCommand(key)) || opensList(key);
 }
 
 bool changesText(const QKeyEvent &key)
 {
+    if (key.key() == Qt::Key_Delete || key.matches(QKeySequence::Paste)) // some of them have no text
+        return true;
     return !key.text().isEmpty() && !isTab(key) && !closesList(key) && key.key() != Qt::Key_Escape;
 }
 
@@ -104,13 +112,20 @@ ChoiceBox::ChoiceBox(QWidget *parent)
 
 void ChoiceBox::setEntries(const QStringList &entries)
 {
+    changeEntries([&](const QString &text) {
+        clear();
+        addItems(entries);
+        setCurrentIndex(findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+    });
+}
+
+void ChoiceBox::changeEntries(const std::function<void(const QString &text)> &change)
+{
     const QString text = currentText();
     const int caret = lineEdit()->cursorPosition(), start = lineEdit()->selectionStart();
     const int anchor = start < 0 ? caret : start < caret ? start : lineEdit()->selectionEnd();
     const QSignalBlocker blocker(this);
-    clear();
-    addItems(entries);
-    setCurrentIndex(findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+    change(text);
     setEditText(text);
     lineEdit()->setSelection(anchor, caret - anchor);
 }

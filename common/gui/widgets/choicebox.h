@@ -29,6 +29,8 @@ public:
 
     // Replaces the entries and keeps the text.
     void setEntries(const QStringList &entries);
+    // The same with a `change` of the model, which also chooses the entry that equals the text.
+    void changeEntries(const std::function<void(const QString &text)> &change);
 
     // Called before the entries are needed, for those that are worth working out only then.
     std::function<void()> aboutToChoose;

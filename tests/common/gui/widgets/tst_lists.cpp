@@ -87,6 +87,20 @@ private slots:
         }
     }
 
+    void closingTheWindowChoosesNothing()
+    {
+        ChoiceBox box;
+        box.setEntries({ "Romans" });
+        box.setEditText("Ro");
+        box.show();
+        for (const Qt::Key key : { Qt::Key_Tab, Qt::Key_F4 }) {
+            box.showPopup();
+            QTest::keyClick(box.view(), Qt::Key_Down);
+            QTest::keyClick(box.view(), key, Qt::AltModifier);
+            QCOMPARE(box.currentText(), "Ro");
+        }
+    }
+
     void newEntriesKeepTheCaretAndTheSelection()
     {
         ChoiceBox box;
@@ -116,6 +130,7 @@ private slots:
         QTest::newRow("a letter is typed") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_A } << "Roa" << false;
         const Qt::Key accent = Qt::Key_Dead_Diaeresis;
         QTest::newRow("one with an accent") << "Ro" << Keys{ Qt::Key_Down, accent } << "Roë" << false;
+        QTest::newRow("one is deleted") << "Ro" << Keys{ Qt::Key_Down, Qt::Key_Backspace } << "R" << false;
         QTest::newRow("the caret moves") << "Ro" << Keys{ Qt::Key_Left, Qt::Key_A } << "Rao" << false;
     }
     void keysInAnOpenList()
