@@ -18,6 +18,7 @@
 #include "tarnel/media/player/movieduration.h"
 #include "tarnel/media/player/movieplayer.h"
 #include "tarnel/media/sequenceform.h"
+#include "tarnel/media/typedtext.h"
 #include "ui_mediatab.h"
 
 #include <QGroupBox>
@@ -78,6 +79,7 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     m_bindings.bind(m_ui->TextFichier, &MediaElement::path);
     m_bindings.bindFileFact(m_ui->TextTaille, &ReferenceFichier::tailleKo);
     fitDatesAndTimes(*entryFrame());
+    m_title = new TypedText(m_ui->TextTitre);
     nameControls();
     alignLabels();
     greyReadOnlyFields(*entryFrame());
@@ -85,12 +87,6 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     setHelpTopic(this, "Médias");
     followReferencesIn(m_ui->TextInformation);
 
-    connect(m_ui->TextTitre, &QLineEdit::textChanged, this,
-        [this, before = QString()](const QString &title) mutable {
-            if (title == m_facts.with.libelle && title.size() < before.size())
-                m_ui->TextTitre->setModified(false); // a stray letter was taken back
-            before = title;
-        });
     connect(m_ui->CommandFichier, &QToolButton::clicked, this, [this] {
         if (const QString path = askForFile(); !path.isEmpty())
             bLitInfosFichier(path);
@@ -161,7 +157,14 @@ void MediaTab::startFrom(const MediaElement &element)
     display(element);
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
+    m_title->restart();
+    m_isTitleProposed = false;
     m_citedTitle.clear();
+}
+
+bool MediaTab::isTitleProposed() const
+{
+    return m_isTitleProposed && !m_title->isTyped();
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -244,16 +247,18 @@ void MediaTab::addElement()
     const Result<RecordId> added = storeElement(base(), domain(), *element, typedTheme());
     if (!succeeded(added))
         return;
-    const QScopedValueRollback facts(m_facts); // the next file may be that of another new element
+    // The next file may be that of another new element.
+    const QScopedValueRollback facts(m_facts);
+    const bool wasTitleProposed = isTitleProposed();
     elementStored(*added);
+    m_isTitleProposed = wasTitleProposed;
 }
 
 void MediaTab::modifyElement()
 {
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
-    const bool isProposed = m_ui->TextTitre->text() == m_facts.with.libelle && !m_ui->TextTitre->isModified();
-    if (isProposed && !m_citedTitle.isEmpty())
+    if (isTitleProposed() && !m_citedTitle.isEmpty())
         m_ui->TextTitre->setText(m_citedTitle);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
@@ -301,8 +306,9 @@ void MediaTab::bLitInfosFichier(const QString &path)
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
     const MediaElement shown = fields();
-    const MediaElement own = m_facts.withdrawFrom(shown);
-    if (!own.libelle.isEmpty() || trimBlanks(shown.libelle).isEmpty()) // typed, or given up for the file's
+    MediaElement own = m_facts.withdrawFrom(shown);
+    own.libelle = isTitleProposed() ? QString() : shown.libelle;
+    if (!isTitleProposed()) // typed, or given up for the file's
         m_citedTitle.clear();
     else if (shown.libelle == m_untouched.libelle)
         m_citedTitle = shown.libelle;
@@ -310,6 +316,8 @@ void MediaTab::bLitInfosFichier(const QString &path)
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
+    m_isTitleProposed = trimBlanks(own.libelle).isEmpty();
+    m_title->restart();
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

@@ -14,6 +14,7 @@ class MediaTab;
 }
 
 struct MediaTexts;
+class TypedText;
 
 // The Image, Son, Film or Fichier tab.
 class MediaTab : public ThemedTab
@@ -47,6 +48,7 @@ private:
     MediaElement fields() const;
     void display(const MediaElement &element);
     void startFrom(const MediaElement &element);
+    bool isTitleProposed() const;
 
     std::optional<MediaElement> acceptedFields(RecordId modified);
     bool refuse(const QString &message, QWidget *field);
@@ -64,8 +66,10 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     FileFacts m_facts;
-    // The stored title, while the field proposes that of another file. That one is for a new element: texts
-    // cite this one.
+    TypedText *m_title;
+    bool m_isTitleProposed = false; // by the file that was chosen last, until the user types one
+    // The stored title, while that of another file is proposed. That one is for a new element: texts cite
+    // this one.
     QString m_citedTitle;
 };
 

@@ -336,7 +336,11 @@ private slots:
         QTest::newRow("two more") << QStringList{ photo, m_wave } << "windows24";
         QTest::newRow("a stray letter") << QStringList{ photo, "+x\b" } << "windows24";
         QTest::newRow("typed") << QStringList{ photo, "photo" } << "photo";
-        QTest::newRow("typed, then shown anew") << QStringList{ photo, "Port", "show" } << "Port";
+        QTest::newRow("typed with a slip") << QStringList{ photo, "photoo", "+\b" } << "photo";
+        QTest::newRow("typed, then shown anew") << QStringList{ photo, "photo", "show" } << "photo";
+        QTest::newRow("typed, then another file") << QStringList{ photo, "photo", m_wave } << "photo";
+        QTest::newRow("shortened to that of its file")
+            << QStringList{ "+bleu", "modifier", "+\b\b\b\b", photo } << "windows24";
         QTest::newRow("typed, then undone") << QStringList{ photo, "q", "undo" } << "windows24";
         QTest::newRow("the file's own again")
             << QStringList{ "+ bleu", "modifier", "windows24" } << "windows24";
