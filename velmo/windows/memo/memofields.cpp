@@ -206,6 +206,8 @@ void MemoFields::returnToItem()
     const bool isForItem = m_loaded.feuille || sameSheetData(m_sheetData, unchanged());
     if (m_feuille != m_loaded.feuille && trimBlanks(nameBox()->text()).isEmpty() && isForItem)
         changeKind(m_loaded.feuille);
+    else if (isUnattended() && hasHiddenSheetData())
+        changeKind(true); // a node would lose it, and nobody can be asked
 }
 
 void MemoFields::noteChange()

@@ -201,7 +201,12 @@ bool MemoForm::applyPendingEntry()
     const MemoItem entry = m_ui->ZoneSaisie->entry();
     const MemoNode *node = selected();
     const QString loadedName = node->isRoot() ? QString() : node->item().nom;
-    const bool isNew = entry.feuille != node->item().feuille || trimBlanks(entry.nom) != loadedName;
+    const bool isSameKind = entry.feuille == node->item().feuille;
+    bool isNew = !isSameKind || trimBlanks(entry.nom) != loadedName;
+    if (isNew && isUnattended() && trimBlanks(entry.nom).isEmpty()) { // its text may be long
+        isNew = !isSameKind;
+        m_ui->ZoneSaisie->setName(isNew ? "sans titre" : loadedName);
+    }
     return isNew ? AjouteElementArbre() : ModifieElementArbre();
 }
 
@@ -226,9 +231,7 @@ bool MemoForm::AjouteElementArbre()
 {
     if (!m_ui->ZoneSaisie->settleKeyword())
         return false;
-    MemoItem entry = m_ui->ZoneSaisie->entry();
-    if (isUnattended() && trimBlanks(entry.nom).isEmpty())
-        entry.nom = "sans titre"; // nobody can name it any more, and its text may be long
+    const MemoItem entry = m_ui->ZoneSaisie->entry();
     if (trimBlanks(entry.nom).isEmpty()) {
         InfoMessage(entry.feuille ? "Ajout d'une Feuille avec un libellé nul impossible."
                                   : "Ajout d'un Noeud avec un libellé nul impossible.");

@@ -130,13 +130,53 @@ private slots:
     void aTerminatedProgramSavesTheTextInTheEditor_data()
     {
         QTest::addColumn<QString>("name");
-        for (const char *name : { "Lettre", "Autre", "" })
-            QTest::newRow(name) << name;
+        QTest::addColumn<QString>("kind");
+        QTest::addColumn<QString>("saved");
+        QTest::newRow("of a sheet") << "Lettre"
+                                    << "OptionFeuille"
+                                    << "Lettre";
+        QTest::newRow("of a new one") << "Autre"
+                                      << "OptionFeuille"
+                                      << "Lettre Autre";
+        QTest::newRow("of one whose name was emptied") << ""
+                                                       << "OptionFeuille"
+                                                       << "Lettre";
+        QTest::newRow("of one that was given up for a node") << "Autre"
+                                                             << "OptionNoeud"
+                                                             << "Lettre Autre";
     }
     void aTerminatedProgramSavesTheTextInTheEditor()
     {
         QFETCH(QString, name);
+        QFETCH(QString, kind);
+        const auto end = [this] {
+            setUnattended(true);
+            program->session().saveUnattended();
+            setUnattended(false);
+        };
         QVERIFY(program->fill("NomFeuille", name));
+        edit([&](QDialog &editor) {
+            QVERIFY(program->fill("TextMemo", "Autre texte"));
+            if (kind == "OptionFeuille")
+                end();
+            editor.reject();
+        });
+        if (kind == "OptionNoeud") {
+            QVERIFY(program->click(kind));
+            end();
+        }
+        QVERIFY(program->fileText("NOTES.MMO").contains("Autre texte"));
+        QStringList names;
+        for (int i = 0; i < program->session().memo()->root()->childCount(); ++i)
+            names << program->session().memo()->root()->child(i)->item().nom;
+        QTEST(names.join(' '), "saved");
+    }
+
+    void aTerminatedProgramNamesTheSheetThatHasAText()
+    {
+        auto *tree = program->find<QTreeView>("ArbreMemo");
+        tree->setCurrentIndex(tree->model()->index(0, 0));
+        QVERIFY(program->click("OptionFeuille"));
         edit([&](QDialog &editor) {
             QVERIFY(program->fill("TextMemo", "Autre texte"));
             setUnattended(true);
@@ -145,7 +185,7 @@ private slots:
             editor.reject();
         });
         const QString saved = program->fileText("NOTES.MMO");
-        QVERIFY(saved.contains("Autre texte") && saved.contains(name.isEmpty() ? "sans titre" : name));
+        QVERIFY(saved.contains("Autre texte") && saved.contains("sans titre"));
     }
 
     // Two quick clicks, handled in one go. The main event loop runs the second one.
