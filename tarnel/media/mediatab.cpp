@@ -300,18 +300,25 @@ QString MediaTab::askForFile() const
     return sGetDialogOpenFile({}, "Sélection d'un fichier", m_texts.filter);
 }
 
+// The title without that of the last file.
+QString MediaTab::withdrawTitle()
+{
+    const QString title = m_ui->TextTitre->text();
+    const bool isOwn = !isTitleProposed(); // typed, or emptied for the next file's
+    if (isOwn)
+        m_citedTitle.clear();
+    else if (title == m_untouched.libelle)
+        m_citedTitle = title;
+    return isOwn ? title : QString();
+}
+
 void MediaTab::bLitInfosFichier(const QString &path)
 {
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
-    const MediaElement shown = fields();
-    MediaElement own = m_facts.withdrawFrom(shown);
-    own.libelle = isTitleProposed() ? QString() : shown.libelle;
-    if (!isTitleProposed()) // typed, or given up for the file's
-        m_citedTitle.clear();
-    else if (shown.libelle == m_untouched.libelle)
-        m_citedTitle = shown.libelle;
+    MediaElement own = m_facts.withdrawFrom(fields());
+    own.libelle = withdrawTitle();
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());

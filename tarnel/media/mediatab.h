@@ -49,6 +49,7 @@ private:
     void display(const MediaElement &element);
     void startFrom(const MediaElement &element);
     bool isTitleProposed() const;
+    QString withdrawTitle();
 
     std::optional<MediaElement> acceptedFields(RecordId modified);
     bool refuse(const QString &message, QWidget *field);

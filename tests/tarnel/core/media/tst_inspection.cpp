@@ -230,19 +230,17 @@ private slots:
     void aChoiceReplacesOnlyWhatTheLastOneWrote()
     {
         FileFacts facts;
-        const auto choose = [&](const QString &title, const QString &description, const QString &proposal) {
-            const MediaElement own = facts.withdrawFrom({ .libelle = title, .info = description });
-            const Inspection file{ .element = own, .title = proposal, .description = proposal };
-            facts = { own, file.filled(), proposal };
-            return facts.with.libelle + '|' + facts.with.info;
+        const auto choose = [&](const QString &description, const QString &proposal) {
+            const MediaElement own = facts.withdrawFrom({ .info = description });
+            facts = { own, Inspection{ .element = own, .description = proposal }.filled(), proposal };
+            return facts.with.info;
         };
-        QCOMPARE(choose("", "", "un"), "un|un");
-        QCOMPARE(choose("un", "un", "deux"), "deux|deux");
-        QCOMPARE(choose("le mien", "deux, annoté", "trois"), "le mien|deux, annoté\ntrois");
-        QCOMPARE(choose("le mien", "deux, annoté\ntrois", "quatre"), "le mien|deux, annoté\nquatre");
-        QCOMPARE(choose("le mien", "deux, annoté\nquatre\nun quai", "cinq"),
-            "le mien|deux, annoté\nun quai\ncinq");
-        QCOMPARE(choose("le mien", "le mien", "\n"), "le mien|le mien");
+        QCOMPARE(choose("", "un"), "un");
+        QCOMPARE(choose("un", "deux"), "deux");
+        QCOMPARE(choose("deux, annoté", "trois"), "deux, annoté\ntrois");
+        QCOMPARE(choose("deux, annoté\ntrois", "quatre"), "deux, annoté\nquatre");
+        QCOMPARE(choose("deux, annoté\nquatre\nun quai", "cinq"), "deux, annoté\nun quai\ncinq");
+        QCOMPARE(choose("le mien", "\n"), "le mien");
     }
 };
 
