@@ -159,7 +159,7 @@ void MediaTab::startFrom(const MediaElement &element)
     m_untouched = fields();
     m_title->restart();
     m_isTitleProposed = false;
-    m_citedTitle.clear();
+    m_citedTitle.reset();
 }
 
 bool MediaTab::isTitleProposed() const
@@ -258,8 +258,8 @@ void MediaTab::modifyElement()
 {
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
-    if (isTitleProposed() && !m_citedTitle.isEmpty())
-        m_ui->TextTitre->setText(m_citedTitle);
+    if (const QString cited = m_citedTitle.value_or(QString()); isTitleProposed() && !cited.isEmpty())
+        m_ui->TextTitre->setText(cited);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
         return;
@@ -303,13 +303,12 @@ QString MediaTab::askForFile() const
 // The title without that of the last file.
 QString MediaTab::withdrawTitle()
 {
-    const QString title = m_ui->TextTitre->text();
     const bool isOwn = !isTitleProposed(); // typed, or emptied for the next file's
     if (isOwn)
-        m_citedTitle.clear();
-    else if (title == m_untouched.libelle)
-        m_citedTitle = title;
-    return isOwn ? title : QString();
+        m_citedTitle = QString();
+    else if (!m_citedTitle)
+        m_citedTitle = m_untouched.libelle;
+    return isOwn ? m_ui->TextTitre->text() : QString();
 }
 
 void MediaTab::bLitInfosFichier(const QString &path)

@@ -69,9 +69,9 @@ private:
     FileFacts m_facts;
     TypedText *m_title;
     bool m_isTitleProposed = false; // by the file that was chosen last, until the user types one
-    // The stored title, while that of another file is proposed. That one is for a new element: texts cite
-    // this one.
-    QString m_citedTitle;
+    // The stored title, once that of another file is proposed, which is for a new element: texts cite this
+    // one. Empty when the user has given it up.
+    std::optional<QString> m_citedTitle;
 };
 
 } // namespace tarnel

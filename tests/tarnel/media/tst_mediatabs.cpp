@@ -348,6 +348,7 @@ private slots:
         QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
         QTest::newRow("typed as it was") << QStringList{ "windows24", photo } << "windows24";
         QTest::newRow("emptied for the file's") << QStringList{ "", m_wave, photo } << "photo";
+        QTest::newRow("emptied, then a file of that name") << QStringList{ "", m_bitmap, photo } << "photo";
         QTest::newRow("left empty") << QStringList{ photo, "" } << "windows24";
     }
     void modifyingKeepsTheTitleUnlessOneIsTyped()
