@@ -141,7 +141,7 @@ private:
     {
         if (!isStray(key))
             return false;
-        // Once or again; but "on" is a word.
+        // The same key once or again is no text yet; "on" is a word.
         const bool isHarmless
             = (m_strayKey == 0 || m_strayKey == key.key()) && (key.key() == m_opener || namesAnswer(key));
         if (belongsElsewhere(key)) {
@@ -173,12 +173,12 @@ private:
 
     QElapsedTimer m_inFront; // how long the box has been
     std::optional<quint64> m_strayTime; // of the last key in this box that belonged elsewhere
-    int m_strayKey = 0; // that one, unless it only repeats the key that brought the box up
-    int m_pressed = 0; // the last key, unless a click came after it
+    int m_strayKey = 0; // which key that was; a mere repetition of the opener does not count
+    int m_pressed = 0; // the key that went down last; none after a click
     int m_opener = 0; // the key that brought this box up
     bool m_isWriting = false; // in front of this box: then Tab leads to the next field, not to an answer
     bool m_hasFocusStayed = false; // although Tab or an arrow was pressed: Enter was meant for another answer
-    int m_released = 0; // the last key that was
+    int m_released = 0; // the key that went up last
     quint64 m_releaseTime = 0;
     bool m_clickedBox = false;
 };

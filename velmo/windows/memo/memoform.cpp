@@ -203,7 +203,8 @@ bool MemoForm::applyPendingEntry()
     const QString loadedName = node->isRoot() ? QString() : node->item().nom;
     const bool isSameKind = entry.feuille == node->item().feuille;
     bool isNew = !isSameKind || trimBlanks(entry.nom) != loadedName;
-    if (isNew && isUnattended() && trimBlanks(entry.nom).isEmpty()) { // its text may be long
+    // Without a name it would be refused, and nobody is there to give it one. Its text may be long.
+    if (isNew && isUnattended() && trimBlanks(entry.nom).isEmpty()) {
         isNew = !isSameKind;
         m_ui->ZoneSaisie->setName(isNew ? "sans titre" : loadedName);
     }

@@ -39,6 +39,13 @@ class TestFeuilleMemo : public QObject
         QVERIFY(program->allDialogsMet());
     }
 
+    void terminate()
+    {
+        setUnattended(true);
+        program->session().saveUnattended();
+        setUnattended(false);
+    }
+
     QString text(const QString &name)
     {
         if (auto *line = program->find<QLineEdit>(name))
@@ -149,21 +156,16 @@ private slots:
     {
         QFETCH(QString, name);
         QFETCH(QString, kind);
-        const auto end = [this] {
-            setUnattended(true);
-            program->session().saveUnattended();
-            setUnattended(false);
-        };
         QVERIFY(program->fill("NomFeuille", name));
         edit([&](QDialog &editor) {
             QVERIFY(program->fill("TextMemo", "Autre texte"));
             if (kind == "OptionFeuille")
-                end();
+                terminate();
             editor.reject();
         });
         if (kind == "OptionNoeud") {
             QVERIFY(program->click(kind));
-            end();
+            terminate();
         }
         QVERIFY(program->fileText("NOTES.MMO").contains("Autre texte"));
         QStringList names;
@@ -179,9 +181,7 @@ private slots:
         QVERIFY(program->click("OptionFeuille"));
         edit([&](QDialog &editor) {
             QVERIFY(program->fill("TextMemo", "Autre texte"));
-            setUnattended(true);
-            program->session().saveUnattended();
-            setUnattended(false);
+            terminate();
             editor.reject();
         });
         const QString saved = program->fileText("NOTES.MMO");
