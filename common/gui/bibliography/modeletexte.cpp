@@ -69,7 +69,7 @@ private:
 } // namespace
 
 ModeleTexte::ModeleTexte(QWidget *parent)
-    : QPlainTextEdit(parent)
+    : PlainTextEdit(parent)
 {
     auto *text = new QTextDocument(this);
     text->setDocumentLayout(new TagLayout(text));
@@ -79,14 +79,14 @@ ModeleTexte::ModeleTexte(QWidget *parent)
 
 void ModeleTexte::mouseReleaseEvent(QMouseEvent *event)
 {
-    QPlainTextEdit::mouseReleaseEvent(event);
+    PlainTextEdit::mouseReleaseEvent(event);
     m_clickedPosition = textCursor().position();
 }
 
 void ModeleTexte::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
-        QPlainTextEdit::keyPressEvent(event);
+        PlainTextEdit::keyPressEvent(event);
 }
 
 void ModeleTexte::insertFromMimeData(const QMimeData *source)

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QPlainTextEdit>
+#include "common/gui/widgets/plaintextedit.h"
 
 // The text of a reference model. It has one line: what breaks a line there is the tag "<CR>". On the screen
 // it is wrapped anywhere but inside a tag.
-class ModeleTexte : public QPlainTextEdit
+class ModeleTexte : public PlainTextEdit
 {
 public:
     explicit ModeleTexte(QWidget *parent = nullptr);

@@ -2,12 +2,22 @@
 
 #include "common/core/longruns.h"
 
+#include <QKeyEvent>
 #include <QMimeData>
 
 PlainTextEdit::PlainTextEdit(QWidget *parent)
     : QPlainTextEdit(parent)
 {
     wrapLongRuns(*document());
+}
+
+void PlainTextEdit::keyPressEvent(QKeyEvent *event)
+{
+    const QKeyCombination key = event->keyCombination();
+    if (key == (Qt::CTRL | Qt::Key_D) || key == (Qt::CTRL | Qt::Key_K))
+        event->ignore();
+    else
+        QPlainTextEdit::keyPressEvent(event);
 }
 
 void PlainTextEdit::insertFromMimeData(const QMimeData *source)

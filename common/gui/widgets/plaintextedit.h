@@ -3,12 +3,14 @@
 #include <QPlainTextEdit>
 
 // Every field of several lines. Qt 6.4's own crashes when an empty clipboard is pasted into it, by a key or
-// by the middle button, and freezes over a very long text without blanks.
+// by the middle button, and freezes over a very long text without blanks. And it deletes at Ctrl+D and
+// Ctrl+K, which are commands elsewhere.
 class PlainTextEdit : public QPlainTextEdit
 {
 public:
     explicit PlainTextEdit(QWidget *parent = nullptr);
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override;
     void insertFromMimeData(const QMimeData *source) override;
 };

@@ -80,6 +80,7 @@ RichTextEdit::RichTextEdit(QWidget *parent)
 {
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(this, &QTextEdit::textChanged, this, &RichTextEdit::restoreFirstLine);
+    connect(this, &QTextEdit::selectionChanged, this, [this] { m_isSelectionReturned = false; });
 }
 
 // When the font of an empty first paragraph changes, Qt drops its line and does not lay it out again.
@@ -120,12 +121,21 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
     ensureCursorVisible();
 }
 
+void RichTextEdit::focusInEvent(QFocusEvent *event)
+{
+    m_isSelectionReturned = event->reason() == Qt::ActiveWindowFocusReason;
+    QTextEdit::focusInEvent(event);
+}
+
 void RichTextEdit::keyPressEvent(QKeyEvent *event)
 {
-    if (!isReadOnly() && event->matches(QKeySequence::InsertParagraphSeparator))
+    if (event->keyCombination() == (Qt::CTRL | Qt::Key_D))
+        return event->ignore(); // Qt would delete the selection, where others choose a font
+    if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
+        return QTextEdit::keyPressEvent(event);
+    // One Enter too many in a search must not replace what it has found.
+    if (!m_isSelectionReturned || !textCursor().hasSelection())
         breakParagraph();
-    else
-        QTextEdit::keyPressEvent(event);
 }
 
 // In an empty paragraph Qt's own Enter drops font, margins and tab stops, and adds no line.

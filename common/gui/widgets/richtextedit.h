@@ -17,9 +17,12 @@ protected:
     bool canInsertFromMimeData(const QMimeData *source) const override;
     void insertFromMimeData(const QMimeData *source) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void focusInEvent(QFocusEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:
     void breakParagraph();
     void restoreFirstLine();
+
+    bool m_isSelectionReturned = false; // as it was when another window gave the keyboard back
 };

@@ -1,6 +1,8 @@
 #include "common/core/settings.h"
 #include "common/gui/application/application.h"
 #include "common/gui/application/guihost.h"
+#include "common/gui/widgets/plaintextedit.h"
+#include "common/gui/widgets/richtextedit.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -29,6 +31,7 @@ private slots:
     }
     void enterBelongsToTheDefaultButton_data();
     void enterBelongsToTheDefaultButton();
+    void commandsOfOtherProgramsDeleteNoText();
 
 private:
     QTemporaryDir m_folder;
@@ -91,6 +94,18 @@ void tst_DialogKeys::enterBelongsToTheDefaultButton()
     QTest::keyClick(QApplication::activePopupWidget()->windowHandle(), Qt::Key_Return);
     QCOMPARE(list->currentText(), "deux");
     QTEST(pressed, "pressed");
+}
+
+void tst_DialogKeys::commandsOfOtherProgramsDeleteNoText()
+{
+    PlainTextEdit plain;
+    plain.setPlainText("un deux");
+    RichTextEdit rich;
+    rich.setPlainText("un deux");
+    for (const Qt::Key key : { Qt::Key_D, Qt::Key_K })
+        QTest::keyClick(&plain, key, Qt::ControlModifier);
+    QTest::keyClick(&rich, Qt::Key_D, Qt::ControlModifier);
+    QCOMPARE(plain.toPlainText() + rich.toPlainText(), "un deuxun deux");
 }
 
 int main(int argc, char *argv[])

@@ -176,6 +176,27 @@ private slots:
         QCOMPARE(text.back().mark.size, 40);
     }
 
+    // A search has found and selected "deux"; its window closes at the first Enter.
+    void oneEnterTooManyKeepsWhatWasFound()
+    {
+        Editor editor("un deux");
+        const auto returnFromDialog = [box = &editor.box] {
+            QFocusEvent back(QEvent::FocusIn, Qt::ActiveWindowFocusReason);
+            QApplication::sendEvent(box, &back);
+        };
+        editor.select(3, 7);
+        returnFromDialog();
+        QTest::keyClick(&editor.box, Qt::Key_Return);
+        QTest::keyClick(&editor.box, Qt::Key_Enter, Qt::KeypadModifier);
+        QCOMPARE(editorText(editor.document), "un deux");
+        editor.select(2, 7); // by hand
+        QTest::keyClick(&editor.box, Qt::Key_Return);
+        QCOMPARE(editorText(editor.document), "un\n");
+        returnFromDialog();
+        QTest::keyClick(&editor.box, Qt::Key_Return);
+        QCOMPARE(editorText(editor.document), "un\n\n");
+    }
+
     void theWindowsFontStaysOutside()
     {
         Editor editor;
