@@ -69,7 +69,8 @@ protected:
             return isForBox(watched) && drops(*static_cast<QKeyEvent *>(event));
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonDblClick:
-            return watched->isWindowType() && drops(*static_cast<QMouseEvent *>(event), isForBox(watched));
+            return watched->isWindowType()
+                && drops(*static_cast<QMouseEvent *>(event), *static_cast<QWindow *>(watched));
         default:
             return false;
         }
@@ -160,15 +161,24 @@ private:
         return true;
     }
 
-    bool drops(const QMouseEvent &click, bool isForBox)
+    // The first click of a double-click may have closed its window: the second one was meant for that.
+    bool drops(const QMouseEvent &click, const QWindow &window)
     {
         m_pressed = 0;
+        m_isWriting = false;
         const bool isSecond
             = click.type() == QEvent::MouseButtonDblClick || click.flags() & Qt::MouseEventCreatedDoubleClick;
         if (!isSecond)
-            m_clickedBox = isForBox;
-        m_isWriting = false;
-        return isForBox ? !wasSeen() : isSecond && m_clickedBox; // the first click has closed the box
+            m_clicked = isInside(window, click) ? &window : nullptr;
+        if (isForBox(&window))
+            return !wasSeen();
+        return isSecond && m_clicked && m_clicked != &window && window.type() != Qt::Popup;
+    }
+
+    // Else it only closes a list, a menu or a tip.
+    static bool isInside(const QWindow &window, const QMouseEvent &click)
+    {
+        return window.type() != Qt::ToolTip && QRect({}, window.size()).contains(click.position().toPoint());
     }
 
     QElapsedTimer m_inFront; // how long the box has been
@@ -180,7 +190,7 @@ private:
     bool m_hasFocusStayed = false; // although Tab or an arrow was pressed: Enter was meant for another answer
     int m_released = 0; // the key that went up last
     quint64 m_releaseTime = 0;
-    bool m_clickedBox = false;
+    const void *m_clicked = nullptr; // the window that got the first click, which may be gone
 };
 
 // What Enter does in a dialog depends on the desktop. On those that use GTK Qt takes it as a press of

@@ -90,7 +90,7 @@ private slots:
     void aHeldKeyAnswersNoSecondBox();
     void enterPressesTheButtonThatHasTheFocus();
     void clickCountsOnceTheBoxWasSeen();
-    void theSecondClickOnAnAnswerGoesToNobody();
+    void theSecondClickOnAClosedWindowGoesToNobody();
     void dialogsInARowShareTheirWindow();
     void statusAndHelpLine();
     void programLivesWhileItWaits();
@@ -291,8 +291,8 @@ void tst_GuiHost::clickCountsOnceTheBoxWasSeen()
     QVERIFY(!isEarly);
 }
 
-// It would choose the record that lies below the box.
-void tst_GuiHost::theSecondClickOnAnAnswerGoesToNobody()
+// It would choose the record that lies below the window.
+void tst_GuiHost::theSecondClickOnAClosedWindowGoesToNobody()
 {
     struct Record : QWidget {
         int clicks = 0;
@@ -301,23 +301,37 @@ void tst_GuiHost::theSecondClickOnAnAnswerGoesToNobody()
     } below;
     below.show();
     QVERIFY(QTest::qWaitForWindowExposed(&below));
-    const auto click = [&](std::initializer_list<QEvent::Type> events) {
+    const auto click = [](QWidget &window, std::initializer_list<QEvent::Type> events, QPointF place) {
         for (const QEvent::Type type : events) {
-            QMouseEvent event(type, { 5, 5 }, below.mapToGlobal(QPointF(5, 5)), Qt::LeftButton,
+            QMouseEvent event(type, place, window.mapToGlobal(place), Qt::LeftButton,
                 type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton, {});
-            QApplication::sendEvent(below.windowHandle(), &event);
+            QApplication::sendEvent(window.windowHandle(), &event);
         }
     };
+    const auto clickBelow = [&](QEvent::Type press) {
+        below.clicks = 0;
+        click(below, { press, QEvent::MouseButtonRelease }, { 5, 5 });
+        return below.clicks;
+    };
+
     BoxSeen question([&](QMessageBox &box) {
         QTest::qWait(520);
         const QAbstractButton *no = box.button(QMessageBox::No);
         QTest::mouseClick(box.windowHandle(), Qt::LeftButton, {}, no->mapTo(&box, no->rect().center()));
     });
     QCOMPARE(AskQuestion("?"), Answer::No);
-    click({ QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease });
-    QCOMPARE(below.clicks, 0);
-    click({ QEvent::MouseButtonPress, QEvent::MouseButtonRelease });
-    QCOMPARE(below.clicks, 2);
+    QCOMPARE(clickBelow(QEvent::MouseButtonDblClick), 0);
+    QCOMPARE(clickBelow(QEvent::MouseButtonPress), 2);
+
+    for (const bool isInside : { true, false }) { // outside, a click only closes the list
+        QWidget list(nullptr, Qt::Popup);
+        list.resize(50, 50);
+        list.show();
+        click(list, { QEvent::MouseButtonPress, QEvent::MouseButtonRelease },
+            isInside ? QPointF(5, 5) : QPointF(-5, 5));
+        list.hide();
+        QCOMPARE(clickBelow(QEvent::MouseButtonDblClick) == 0, isInside);
+    }
 }
 
 void tst_GuiHost::questionAnswers()
