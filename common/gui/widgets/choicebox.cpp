@@ -67,13 +67,28 @@ void FieldChoice::showPopup()
 {
     QComboBox::showPopup();
     view()->installEventFilter(this); // comes before Qt's own
+    view()->viewport()->installEventFilter(this);
     view()->setMouseTracking(false); // an entry is not chosen because the pointer lies there
+    view()->setAutoScrollMargin(0); // a long list would run on while its last entry is pressed
+}
+
+// Shortly after the list has opened Qt takes a click only when the pointer has moved, and without tracking it
+// hears of no move.
+void FieldChoice::moveTo(const QMouseEvent &press)
+{
+    QMouseEvent move(QEvent::MouseMove, press.position(), press.globalPosition(), Qt::NoButton, Qt::NoButton,
+        press.modifiers());
+    view()->setAutoScroll(false); // an entry that is half seen would move away from the click
+    view()->parent()->eventFilter(view()->viewport(), &move);
+    view()->setAutoScroll(true);
 }
 
 // Whichever key closes the list, but for Esc, takes the highlighted entry. Tab then goes on to the next
 // field.
 bool FieldChoice::eventFilter(QObject *list, QEvent *event)
 {
+    if (event->type() == QEvent::MouseButtonPress)
+        moveTo(*static_cast<QMouseEvent *>(event));
     const bool isPress = event->type() == QEvent::KeyPress;
     if (!isPress && event->type() != QEvent::ShortcutOverride)
         return QComboBox::eventFilter(list, event);

@@ -17,6 +17,9 @@ protected:
     void wheelEvent(QWheelEvent *event) override;
     bool eventFilter(QObject *list, QEvent *event) override;
     void choose(int entry); // as the user does
+
+private:
+    void moveTo(const QMouseEvent &press);
 };
 
 // An editable one. What was typed stays as it was typed, until the user chooses an entry: Qt's own box

@@ -87,6 +87,21 @@ private slots:
         }
     }
 
+    void aQuickClickTakesAnEntry()
+    {
+        ChoiceBox box;
+        box.setEntries({ "Art", "Romans", "Rose", "Vent" });
+        box.show();
+        const QPoint arrow(box.width() - 5, box.height() / 2);
+        QTest::mousePress(&box, Qt::LeftButton, {}, arrow);
+        QTest::mouseRelease(&box, Qt::LeftButton, {}, arrow);
+        QVERIFY(box.view()->isVisible());
+        const QModelIndex rose = box.model()->index(2, 0);
+        QTest::mouseClick(box.view()->viewport(), Qt::LeftButton, {}, box.view()->visualRect(rose).center());
+        QVERIFY(!box.view()->isVisible());
+        QCOMPARE(box.currentText(), "Rose");
+    }
+
     void closingTheWindowChoosesNothing()
     {
         ChoiceBox box;
