@@ -205,7 +205,7 @@ bool ChoiceBox::prepare()
         return true;
     const int typed = findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive);
     const QSignalBlocker blocker(this);
-    if (typed >= 0)
+    if (typed >= 0 || text.isEmpty()) // an arrow begins at the first entry
         setCurrentIndex(typed);
     return typed >= 0;
 }

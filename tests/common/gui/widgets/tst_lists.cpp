@@ -68,6 +68,8 @@ private slots:
                                  << "Zorn";
         QTest::newRow("an entry: the next one") << "Art"
                                                 << "Romans";
+        QTest::newRow("emptied") << ""
+                                 << "Art";
     }
     void arrowsInAFieldTakeAnEntry()
     {
