@@ -18,7 +18,6 @@
 #include "tarnel/media/player/movieduration.h"
 #include "tarnel/media/player/movieplayer.h"
 #include "tarnel/media/sequenceform.h"
-#include "tarnel/media/typedtext.h"
 #include "ui_mediatab.h"
 
 #include <QGroupBox>
@@ -58,6 +57,12 @@ void greyReadOnlyFields(const QWidget &frame)
             box->setPalette(grey);
 }
 
+// Whether the file proposed it or the user typed the same.
+bool isTitleOfFile(const MediaElement &element)
+{
+    return trimBlanks(element.libelle) == proposedTitle(typedPath(element.path));
+}
+
 QWidget *lastField(const QWidget &tab)
 {
     QWidget *field = tab.previousInFocusChain();
@@ -79,7 +84,6 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     m_bindings.bind(m_ui->TextFichier, &MediaElement::path);
     m_bindings.bindFileFact(m_ui->TextTaille, &ReferenceFichier::tailleKo);
     fitDatesAndTimes(*entryFrame());
-    m_title = new TypedText(m_ui->TextTitre);
     nameControls();
     alignLabels();
     greyReadOnlyFields(*entryFrame());
@@ -157,14 +161,6 @@ void MediaTab::startFrom(const MediaElement &element)
     display(element);
     m_ui->TextInformation->document()->clearUndoRedoStacks();
     m_untouched = fields();
-    m_title->restart();
-    m_isTitleProposed = false;
-    m_citedTitle.reset();
-}
-
-bool MediaTab::isTitleProposed() const
-{
-    return m_isTitleProposed && !m_title->isTyped();
 }
 
 bool MediaTab::hasTypedChanges() const
@@ -230,6 +226,8 @@ std::optional<MediaElement> MediaTab::acceptedFields(RecordId modified)
     element.document = documentId();
     element.libelle = trimBlanks(oneLine(element.libelle)); // a reference stands on one line
     element.path = typedPath(element.path);
+    if (modified != 0 && isTitleOfFile(element) && !hasPath(base(), domain(), modified, element.path))
+        element.libelle = elementText(modified); // which texts cite
     return acceptTitle(element) && acceptPath(element) ? std::optional(element) : std::nullopt;
 }
 
@@ -249,17 +247,13 @@ void MediaTab::addElement()
         return;
     // The next file may be that of another new element.
     const QScopedValueRollback facts(m_facts);
-    const bool wasTitleProposed = isTitleProposed();
     elementStored(*added);
-    m_isTitleProposed = wasTitleProposed;
 }
 
 void MediaTab::modifyElement()
 {
     if (!confirmSelected(m_texts.askModify, Answer::Yes))
         return;
-    if (const QString cited = m_citedTitle.value_or(QString()); isTitleProposed() && !cited.isEmpty())
-        m_ui->TextTitre->setText(cited);
     const auto element = acceptedFields(*selectedElement());
     if (!element)
         return;
@@ -300,30 +294,18 @@ QString MediaTab::askForFile() const
     return sGetDialogOpenFile({}, "Sélection d'un fichier", m_texts.filter);
 }
 
-// The title without that of the last file.
-QString MediaTab::withdrawTitle()
-{
-    const bool isOwn = !isTitleProposed(); // typed, or emptied for the next file's
-    if (isOwn)
-        m_citedTitle = QString();
-    else if (!m_citedTitle)
-        m_citedTitle = m_untouched.libelle;
-    return isOwn ? m_ui->TextTitre->text() : QString();
-}
-
 void MediaTab::bLitInfosFichier(const QString &path)
 {
     if (!FileExists(path))
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
     MediaElement own = m_facts.withdrawFrom(fields());
-    own.libelle = withdrawTitle();
+    if (isTitleOfFile(own))
+        own.libelle.clear();
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     display(inspection.filled());
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
-    m_isTitleProposed = trimBlanks(own.libelle).isEmpty();
-    m_title->restart();
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);
     if (!inspection.trouble.isEmpty())

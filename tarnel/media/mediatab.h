@@ -14,7 +14,6 @@ class MediaTab;
 }
 
 struct MediaTexts;
-class TypedText;
 
 // The Image, Son, Film or Fichier tab.
 class MediaTab : public ThemedTab
@@ -48,8 +47,6 @@ private:
     MediaElement fields() const;
     void display(const MediaElement &element);
     void startFrom(const MediaElement &element);
-    bool isTitleProposed() const;
-    QString withdrawTitle();
 
     std::optional<MediaElement> acceptedFields(RecordId modified);
     bool refuse(const QString &message, QWidget *field);
@@ -67,11 +64,6 @@ private:
     MediaElement m_displayed; // holds what has no control here: a film's sequence details
     MediaElement m_untouched; // the fields before the user changed any
     FileFacts m_facts;
-    TypedText *m_title;
-    bool m_isTitleProposed = false; // by the file that was chosen last, until the user types one
-    // The stored title, once that of another file is proposed, which is for a new element: texts cite this
-    // one. Empty when the user has given it up.
-    std::optional<QString> m_citedTitle;
 };
 
 } // namespace tarnel

@@ -326,7 +326,19 @@ private slots:
         QCOMPARE(box("TextTitre").text() + description().toPlainText(), "pcm16Un port\nDurée : 00:00:00");
     }
 
-    void modifyingKeepsTheTitleUnlessOneIsTyped_data()
+    void theNextFileBringsItsTitle()
+    {
+        p->show(Domain::Image);
+        choose(m_bitmap);
+        p->command("ajouter");
+        description().setPlainText("Un port");
+        answer("modifier", Answer::Yes);
+        choose(TEST_DATA "/media/photo.jpg");
+        p->command("ajouter");
+        QCOMPARE(p->lists(), "Divers of 1: windows24, [photo] of 2");
+    }
+
+    void modifyingKeepsTheTitleThatTextsCite_data()
     {
         // A file, a command, or what is typed as the title; after "+" behind it.
         QTest::addColumn<QStringList>("steps");
@@ -334,24 +346,14 @@ private slots:
         const QString photo = TEST_DATA "/media/photo.jpg";
         QTest::newRow("another file") << QStringList{ photo } << "windows24";
         QTest::newRow("two more") << QStringList{ photo, m_wave } << "windows24";
-        QTest::newRow("a stray letter") << QStringList{ photo, "+x\b" } << "windows24";
-        QTest::newRow("typed") << QStringList{ photo, "photo" } << "photo";
-        QTest::newRow("typed with a slip") << QStringList{ photo, "photoo", "+\b" } << "photo";
-        QTest::newRow("typed, then shown anew") << QStringList{ photo, "photo", "show" } << "photo";
-        QTest::newRow("typed, then another file") << QStringList{ photo, "photo", m_wave } << "photo";
-        QTest::newRow("shortened to that of its file")
-            << QStringList{ "+bleu", "modifier", "+\b\b\b\b", photo } << "windows24";
-        QTest::newRow("typed, then undone") << QStringList{ photo, "q", "undo" } << "windows24";
-        QTest::newRow("the file's own again")
-            << QStringList{ "+ bleu", "modifier", "windows24" } << "windows24";
-        QTest::newRow("continued before") << QStringList{ "+ bleu", photo } << "windows24 bleu";
-        QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
-        QTest::newRow("typed as it was") << QStringList{ "windows24", photo } << "windows24";
-        QTest::newRow("emptied for the file's") << QStringList{ "", m_wave, photo } << "photo";
-        QTest::newRow("emptied, then a file of that name") << QStringList{ "", m_bitmap, photo } << "photo";
+        QTest::newRow("emptied before") << QStringList{ "", photo } << "windows24";
         QTest::newRow("left empty") << QStringList{ photo, "" } << "windows24";
+        QTest::newRow("typed") << QStringList{ photo, "Port" } << "Port";
+        QTest::newRow("typed before") << QStringList{ "Port", photo } << "Port";
+        QTest::newRow("continued before") << QStringList{ "+ bleu", photo } << "windows24 bleu";
+        QTest::newRow("the file's, for the element") << QStringList{ photo, "modifier", "photo" } << "photo";
     }
-    void modifyingKeepsTheTitleUnlessOneIsTyped()
+    void modifyingKeepsTheTitleThatTextsCite()
     {
         QFETCH(QStringList, steps);
         p->show(Domain::Image);
@@ -363,11 +365,6 @@ private slots:
                 choose(step);
             } else if (step == "modifier") {
                 answer(step, Answer::Yes);
-            } else if (step == "show") { // as the window of a film's details does
-                box("TextTitre").setText(box("TextTitre").text());
-            } else if (step == "undo") {
-                while (box("TextTitre").isUndoAvailable())
-                    box("TextTitre").undo();
             } else {
                 isBehind ? box("TextTitre").end(false) : box("TextTitre").selectAll();
                 QTest::keyClick(&box("TextTitre"), Qt::Key_Delete);
