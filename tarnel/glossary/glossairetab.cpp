@@ -189,9 +189,8 @@ void GlossaireTab::fieldDoubleClicked(QPlainTextEdit *field, int position)
         return;
     if (!*found)
         return InfoMessage("Terme <" + word.toUpper() + "> non référencé dans le sujet en cours.");
-    // A double-click is also how one selects a word while writing.
-    if (mayReplaceTyping(elementText(**found)))
-        selectElement(**found);
+    if (*found != selectedElement())
+        goToElement(**found, elementText(**found));
 }
 
 void GlossaireTab::search()

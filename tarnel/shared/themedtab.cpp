@@ -228,7 +228,7 @@ QString ThemedTab::accessFailure() const
 
 void ThemedTab::followReferencesIn(QPlainTextEdit *field)
 {
-    whenDoubleClicked(field, [this, field](int position) { fieldDoubleClicked(field, position); });
+    whenOnlyDoubleClicked(field, [this, field](int position) { fieldDoubleClicked(field, position); });
 }
 
 void ThemedTab::fieldDoubleClicked(QPlainTextEdit *field, int position)

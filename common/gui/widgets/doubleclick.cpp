@@ -7,6 +7,7 @@
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QTextEdit>
+#include <QTimer>
 #include <optional>
 #include <utility>
 
@@ -47,13 +48,55 @@ private:
         const std::optional<int> position = std::exchange(m_position, {});
         const int moved = (event.position().toPoint() - m_place).manhattanLength();
         if (position && moved < QApplication::startDragDistance())
-            runAfterEvent(this, [this, position] { m_run(*position); });
+            m_run(*position);
     }
 
     std::function<int(const QPoint &)> m_characterAt;
     std::function<void(int)> m_run;
     QPoint m_place;
     std::optional<int> m_position; // while the button is down
+};
+
+// Runs a command once the time for a third click is over, unless the user has gone on with anything else.
+class WaitingCommand : public QObject
+{
+public:
+    WaitingCommand(QPlainTextEdit *field, const std::function<void()> &run)
+        : QObject(field)
+    {
+        qApp->installEventFilter(this);
+        connect(field, &QPlainTextEdit::textChanged, this, &WaitingCommand::end); // by an input method
+        connect(&m_wait, &QTimer::timeout, this, [this, run] {
+            end();
+            if (!isCommandOnStack() && !QApplication::activeModalWidget())
+                run();
+        });
+        m_wait.start(QApplication::doubleClickInterval());
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        switch (event->type()) {
+        case QEvent::MouseButtonPress:
+        case QEvent::ShortcutOverride: // comes with each key but a dead one
+        case QEvent::KeyRelease:
+            end();
+            break;
+        default:
+            break;
+        }
+        return false;
+    }
+
+private:
+    void end()
+    {
+        m_wait.stop();
+        deleteLater();
+    }
+
+    QTimer m_wait;
 };
 
 class SecondClickFilter : public QObject
@@ -69,33 +112,43 @@ protected:
 };
 
 // The two kinds of editor have the same functions, but no common class that declares them.
-template <class Editor> void watch(Editor *editor, const std::function<void(int)> &run)
+template <class Editor> std::function<int(const QPoint &)> characterIn(Editor *editor)
 {
     // An editor answers with the nearest place between two characters.
-    const auto characterAt = [editor](const QPoint &place) {
+    return [editor](const QPoint &place) {
         const QTextCursor cursor = editor->cursorForPosition(place);
         const bool isBefore = place.x() < editor->cursorRect(cursor).x() && !cursor.atBlockStart();
         return cursor.position() - (isBefore ? 1 : 0);
     };
-    new DoubleClickFilter(editor->viewport(), characterAt, run);
+}
+
+std::function<void(int)> afterEvent(QObject *context, const std::function<void(int)> &run)
+{
+    return [context, run](int position) { runAfterEvent(context, [run, position] { run(position); }); };
 }
 
 } // namespace
 
 void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run)
 {
-    watch(field, run);
+    new DoubleClickFilter(field->viewport(), characterIn(field), afterEvent(field, run));
 }
 
 void whenDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run)
 {
-    watch(field, run);
+    new DoubleClickFilter(field->viewport(), characterIn(field), afterEvent(field, run));
+}
+
+void whenOnlyDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run)
+{
+    new DoubleClickFilter(field->viewport(), characterIn(field),
+        [field, run](int position) { new WaitingCommand(field, [run, position] { run(position); }); });
 }
 
 void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run)
 {
     new DoubleClickFilter(
-        field, [](const QPoint &) { return 0; }, [run](int) { run(); });
+        field, [](const QPoint &) { return 0; }, afterEvent(field, [run](int) { run(); }));
 }
 
 void takeDoubleClickAsOne(QWidget *button)

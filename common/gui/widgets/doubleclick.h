@@ -14,5 +14,9 @@ void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run);
 void whenDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run);
 void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run);
 
+// The same for a field in which one also selects a word to write over it: nothing happens when the next click
+// or key follows at once.
+void whenOnlyDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run);
+
 // For a button that adds something: the second click of a double-click is no second order.
 void takeDoubleClickAsOne(QWidget *button);

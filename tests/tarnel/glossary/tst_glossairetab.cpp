@@ -21,7 +21,7 @@ class GlossaireTabTest : public QObject
         const QPoint point = field.cursorRect(place).center();
         QTest::mouseDClick(field.viewport(), Qt::LeftButton, {}, point);
         QTest::mouseRelease(field.viewport(), Qt::LeftButton, {}, point);
-        QApplication::processEvents();
+        QTest::qWait(QApplication::doubleClickInterval() + 50);
     }
 
 private slots:

@@ -409,7 +409,7 @@ private slots:
         QCOMPARE(resets.size(), 0);
     }
 
-    void aDoubleClickInADescriptionIsToldOnce()
+    void onlyADoubleClickInADescriptionIsTold()
     {
         p->show(Domain::Son);
         auto *field = p->find<QPlainTextEdit>("TextInformation_1");
@@ -420,12 +420,25 @@ private slots:
         QList<int> positions;
         connect(&p->tab(), &ThemedTab::descriptionDoubleClicked, this,
             [&](QPlainTextEdit *, int at) { positions << at; });
-        QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
-        QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, place);
-        QTest::mouseRelease(field->viewport(), Qt::LeftButton, {}, place);
-        QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
-        QApplication::processEvents();
+        const auto doubleClick = [&] {
+            QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place);
+            QTest::mouseDClick(field->viewport(), Qt::LeftButton, {}, place);
+            QTest::mouseRelease(field->viewport(), Qt::LeftButton, {}, place);
+        };
+        const int time = QApplication::doubleClickInterval() + 50;
+        doubleClick();
+        QTest::mouseClick(field->viewport(), Qt::LeftButton, {}, place); // selects the whole line
+        QTest::qWait(time);
+        QCOMPARE(positions, QList<int>());
+        doubleClick();
+        QTest::qWait(time);
         QCOMPARE(positions, { 7 });
+        for (const Qt::Key key : { Qt::Key_End, Qt::Key_C }) { // goes on behind the word, or replaces it
+            doubleClick();
+            QTest::keyClick(field, key);
+            QTest::qWait(time);
+            QCOMPARE(positions, { 7 });
+        }
     }
 };
 

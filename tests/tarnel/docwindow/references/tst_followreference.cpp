@@ -234,7 +234,7 @@ private slots:
             QVERIFY(description);
             description->setPlainText("Voir [Image Paysages/Étang]");
             doubleClickOn(*description, "Paysages");
-            QCOMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
+            QTRY_COMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
         }
     }
 
