@@ -10,6 +10,15 @@
 namespace
 {
 
+// Ctrl and Alt together may be AltGr.
+bool isCommandWithText(const QKeyEvent &key)
+{
+    const bool isKeypad = key.modifiers() & Qt::KeypadModifier;
+    const Qt::KeyboardModifiers held = key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier);
+    return (held == Qt::AltModifier || held == Qt::MetaModifier || (held == Qt::ControlModifier && isKeypad))
+        && !key.text().isEmpty() && key.text().front().isPrint();
+}
+
 class MenuKeys : public QObject
 {
 public:
@@ -24,21 +33,29 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
         const bool isPress = event->type() == QEvent::KeyPress; // no enabled action took the key
-        if ((!isPress && event->type() != QEvent::ShortcutOverride) || !watched->isWidgetType()
-            || !m_window->isAncestorOf(static_cast<QWidget *>(watched)))
+        if ((!isPress && event->type() != QEvent::ShortcutOverride) || !watched->isWidgetType())
             return false;
-        const QKeySequence pressed(static_cast<QKeyEvent *>(event)->keyCombination());
-        if (pressed.isEmpty()) // a composed letter has no key, like an action without a shortcut
-            return false;
-        const bool isReserved = std::ranges::any_of(m_actions, [&](const QAction *action) {
-            return action && action->isEnabled() != isPress && action->shortcut() == pressed;
-        });
-        if (isReserved)
+        const auto &key = *static_cast<QKeyEvent *>(event);
+        const auto &widget = *static_cast<QWidget *>(watched);
+        const bool isEditor = widget.testAttribute(Qt::WA_InputMethodEnabled);
+        const bool isDropped = (isPress && isEditor && isCommandWithText(key))
+            || (m_window->isAncestorOf(&widget) && isReserved(key, isPress));
+        if (isDropped)
             event->ignore();
-        return isReserved;
+        return isDropped;
     }
 
 private:
+    bool isReserved(const QKeyEvent &key, bool isPress) const
+    {
+        const QKeySequence pressed(key.keyCombination());
+        if (pressed.isEmpty()) // a composed letter has no key, like an action without a shortcut
+            return false;
+        return std::ranges::any_of(m_actions, [&](const QAction *action) {
+            return action && action->isEnabled() != isPress && action->shortcut() == pressed;
+        });
+    }
+
     QWidget *m_window;
     QList<QPointer<QAction>> m_actions;
 };

@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
+#include <QDialog>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
@@ -97,6 +98,24 @@ private slots:
             QTest::keyClick(field, Qt::Key_A, Qt::ControlModifier);
             QVERIFY(!field->hasSelectedText());
             QCOMPARE(runs, 1);
+        }
+    }
+
+    void aCommandThatThereIsNotWritesNoLetter()
+    {
+        QMainWindow window;
+        reserveMenuKeys(&window, {});
+        QDialog dialog(&window);
+        for (QWidget *place : std::initializer_list<QWidget *>{ &window, &dialog }) {
+            auto *field = new QLineEdit("un deux", place);
+            QVERIFY(showFocused(*place));
+            field->selectAll();
+            QTest::keyClick(field, Qt::Key_F, Qt::AltModifier);
+            QTest::keyClick(field, Qt::Key_F, Qt::AltModifier | Qt::ShiftModifier);
+            QTest::keyClick(field, Qt::Key_5, Qt::ControlModifier | Qt::KeypadModifier);
+            QCOMPARE(field->text(), "un deux");
+            QTest::keyClick(field, Qt::Key_E, Qt::AltModifier | Qt::ControlModifier); // AltGr
+            QCOMPARE(field->text().size(), 1);
         }
     }
 
