@@ -324,6 +324,11 @@ bool Session::adopt(Kind kind, std::unique_ptr<Document> imported, const QString
 
 bool Session::insert(Kind kind, const QString &path, const Insertion &how)
 {
+    // Its stored records would take the place of the changed ones.
+    if (const Document &open = *document(kind); open.isSaved() && sameFile(open.path(), path)) {
+        InfoMessage(openFileRefusal(path));
+        return false;
+    }
     const KindTexts &texts = textsOf(kind);
     const Outcome outcome = [&] {
         const BusyScope busy(withPath(texts.opening, path));

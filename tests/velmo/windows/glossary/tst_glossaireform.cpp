@@ -248,6 +248,21 @@ private slots:
         QCOMPARE(terms(), "Chimie: acide ozone");
     }
 
+    void theOpenGlossaryIsNotInsertedIntoItself()
+    {
+        QVERIFY(program->session().save(Kind::Glossaire));
+        choose("oxygène");
+        QVERIFY(program->fill("TextDefinition", "Changée"));
+        program->host.answers = { Answer::Yes };
+        QVERIFY(program->click("ModifGlossaire"));
+        const QString path = program->session().glossaire()->path();
+        QVERIFY(!program->session().insert(Kind::Glossaire, path, {}));
+        QCOMPARE(messages(),
+            QStringList("Le fichier <" + path + "> est ouvert dans le programme. Choisissez un autre nom."));
+        choose("oxygène");
+        QCOMPARE(fields(), "oxygène|Changée|Chimie");
+    }
+
     void modifiesTheSecondOfTwoEqualTerms()
     {
         QVERIFY(writeFile(program->path("AUTRE.GLO"), writeGlossaire({ { "acide", "Aigre", "Chimie" } })));
