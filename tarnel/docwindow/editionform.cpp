@@ -7,6 +7,7 @@
 #include "tarnel/core/text/selectionformat.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/database/base.h"
+#include "tarnel/docwindow/writingpause.h"
 #include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
@@ -62,6 +63,7 @@ EditionForm::EditionForm(DocumentSession &document)
     m_ui->PageMemo->setMinimumSize(smallestSize);
     m_ui->ZoneSeparateur->setStretchFactor(1, 1);
     m_ui->ZoneSeparateur->setSizes({ firstTreeWidth, smallestSize.width() - firstTreeWidth });
+    m_writingPause = new WritingPause(editor(), treeView(), m_ui->PageMemo);
     setUpTree();
     setUpEditor();
     addTabs();
@@ -112,6 +114,12 @@ ThemedTab *EditionForm::tab(Domain domain) const
 QString EditionForm::tabCaption(Domain domain) const
 {
     return m_ui->TabDocument->tabText(int(domain)).trimmed();
+}
+
+void EditionForm::leaveText()
+{
+    if (focusWidget() == &editor())
+        m_writingPause->setFocus();
 }
 
 void EditionForm::restoreFocus()

@@ -18,6 +18,8 @@ namespace Ui
 class EditionForm;
 }
 
+class WritingPause;
+
 // The window of one Document: its tree and the text of the current node on the first tab, then a tab for
 // each other domain. It shows its DocumentSession and holds nothing that a store needs.
 class EditionForm : public QWidget
@@ -40,6 +42,8 @@ public:
     const std::vector<ThemedTab *> &tabs() const { return m_tabs; }
     QString tabCaption(Domain domain) const;
 
+    // So that the text does not get what is typed next. Ctrl+X and the like still serve it.
+    void leaveText();
     // To where it was when the user left the window. Qt forgets that after a change of tabs, and with a title
     // that was being typed.
     void restoreFocus();
@@ -73,6 +77,7 @@ private:
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;
     std::vector<ThemedTab *> m_tabs;
+    WritingPause *m_writingPause;
     QPointer<QWidget> m_lastFocus;
     bool m_isChangingState = false;
 };

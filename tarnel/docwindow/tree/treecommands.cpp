@@ -65,8 +65,10 @@ void AjouteNiveau(EditionForm &window, NodeKind kind, Place place)
         QString("Enregistrement du nouveau Node : ") + (kind == NodeKind::Feuille ? "Feuille" : "Noeud"));
     const auto added
         = tree.add({ titre, kind }, isFirstRoot ? Place::LastChild : place, document.currentNode());
-    if (succeeded(added))
-        window.treeView().scrollTo(tree.indexOf(*added));
+    if (!succeeded(added))
+        return;
+    window.treeView().scrollTo(tree.indexOf(*added));
+    window.leaveText(); // what is typed next is not for the node that was there
 }
 
 void ConvertitNiveau(EditionForm &window)

@@ -3,6 +3,7 @@
 #include "tests/support/tarnelprogram.h"
 #include "tests/support/testbase.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMdiSubWindow>
@@ -96,13 +97,42 @@ private slots:
         user.selectNode(user.document().tree().firstNode());
         user.type("pas encore rangé");
         for (const char *entry :
-            { "NoeudInsert", "Noeud", "FeuilleInsert", "Feuille", "FeuilleEnfant", "NoeudEnfant" })
+            { "NoeudInsert", "Noeud", "FeuilleInsert", "Feuille", "FeuilleEnfant", "NoeudEnfant" }) {
+            user.window().editor().setFocus();
             QVERIFY(user.add(entry, entry));
+            QVERIFY(user.window().focusWidget() != &user.window().editor()); // the old node's text
+        }
         QVERIFY(user.add("Noeud", ""));
         QCOMPARE(user.tree(), "NoeudInsert/ FeuilleInsert m:1|é(FeuilleEnfant NoeudEnfant/) Feuille Noeud/");
         QCOMPARE(user.current(), "m:1|é");
         QCOMPARE(user.unitText(), "pas encore rangé");
         QVERIFY(user.window().treeView().isExpanded(user.window().treeView().currentIndex()));
+    }
+
+    void aPassageCanBeCutForTheNodeJustAdded()
+    {
+        TreeUser user;
+        user.plant();
+        user.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
+        user.window().editor().setFocus();
+        user.window().editor().selectAll();
+        QVERIFY(user.add("NoeudEnfant", "suite"));
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F);
+        QCOMPARE(user.unitText(), "texte a");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
+        QCOMPARE(user.unitText(), "");
+        QCOMPARE(QApplication::clipboard()->text(), "texte a");
+        QVERIFY(user.tree().contains("suite"));
+
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Z, Qt::ControlModifier);
+        user.window().showDomain(Domain::Image);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
+        QCOMPARE(user.unitText(), "texte a");
+
+        user.window().showDomain(Domain::Zozi);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backtab, Qt::ShiftModifier);
+        QCOMPARE(QApplication::focusWidget(), &user.window().treeView());
     }
 
     void renamesInPlace()
