@@ -453,7 +453,7 @@ void MemoForm::connectFound()
         });
     // Also on the entry that is selected already: the tree may have gone elsewhere since.
     connect(m_ui->ListeMemoTrouver, &QAbstractItemView::clicked, this, &MemoForm::goToFound);
-    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::activated, this, [this](const QModelIndex &hit) {
+    connect(m_ui->ListeMemoTrouver, &QAbstractItemView::doubleClicked, this, [this](const QModelIndex &hit) {
         if (goToFound(hit))
             openItem();
     });
