@@ -8,6 +8,7 @@
 #include "tarnel/core/bibliography/storedbiblio.h"
 #include "tarnel/docwindow/workspace.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QDialog>
 
@@ -57,7 +58,10 @@ void BiblioSearch::show(EditionForm &asking)
     auto owned = std::make_unique<StoredBiblio>(m_workspace.session().base(), asking.document().id());
     StoredBiblio *source = owned.get();
     QDialog *window = newBiblioSearch(context(std::move(owned)), *asking.window());
-    window->findChild<QComboBox *>("LesThemes")->setEnabled(true); // until its box is first clicked
+    auto *themes = window->findChild<QComboBox *>("LesThemes");
+    themes->setEnabled(true); // until its box is first clicked
+    auto *check = window->findChild<QCheckBox *>("CheckTheme");
+    connect(themes, &QComboBox::activated, check, [check] { check->setChecked(true); });
     followChanges(m_workspace.session(), *source);
     connect(&m_workspace, &Workspace::activeWindowChanged, window, [this, window, source] {
         if (const EditionForm *active = m_workspace.activeWindow())

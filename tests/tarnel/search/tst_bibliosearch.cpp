@@ -95,7 +95,6 @@ private slots:
         QCOMPARE(user->rows("LesAnnees"), QStringList("2001"));
         QVERIFY(!user->click("ChercherBiblio/CheckISBN"));
 
-        QVERIFY(user->click("CheckTheme"));
         user->host.answers = { Answer::Yes, Answer::No };
         QVERIFY(user->click("Rechercher"));
         QCOMPARE(results().size(), 3);
