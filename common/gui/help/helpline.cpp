@@ -65,6 +65,8 @@ protected:
         }
         if (event->type() != QEvent::StatusTip)
             return false;
+        if (m_panel && !helpLinesShown) // what it shows then is no help line
+            return true;
         QString text = static_cast<QStatusTipEvent *>(event)->tip();
         if (text.isEmpty())
             text = tipBelowMouse();

@@ -126,6 +126,7 @@ void ConsultFeuilleMemo::warnOfTyping()
 {
     QApplication::beep();
     m_ui->PanelAide->setText("Les modifications du texte ne seront sauvegardées dans la Feuille !!");
+    m_ui->PanelAide->show(); // also without help lines
 }
 
 // --- Looking up
