@@ -18,7 +18,7 @@ EditionForm *startOf(Workspace &workspace, const SearchOrder &order)
                                                                                                : nullptr;
 }
 
-bool selectHit(EditionForm &window, const TextQuery &query, int from)
+bool selectHit(Workspace &workspace, EditionForm &window, const TextQuery &query, int from)
 {
     QTextCursor cursor(&window.document().text());
     const std::optional<int> start = query.findIn(*cursor.document(), from);
@@ -26,6 +26,7 @@ bool selectHit(EditionForm &window, const TextQuery &query, int from)
         return false;
     cursor.setPosition(*start);
     cursor.setPosition(*start + int(query.text.size()), QTextCursor::KeepAnchor);
+    workspace.activate(window); // it may be minimised
     window.showDomain(Domain::Zozi);
     window.editor().setTextCursor(cursor);
     window.editor().setFocus();
@@ -51,7 +52,7 @@ Search findInOtherUnits(Workspace &workspace, EditionForm &start, const SearchOr
     EditionForm *window = workspace.OuvreFenetreDocument(search->hit->document);
     if (!window || !window->document().ChangeNodeCourant(search->hit->node))
         return Search::Failed;
-    return selectHit(*window, order.query, 0) ? Search::Found : Search::Failed;
+    return selectHit(workspace, *window, order.query, 0) ? Search::Found : Search::Failed;
 }
 
 } // namespace
@@ -62,7 +63,7 @@ Search bFindString(Workspace &workspace, const SearchOrder &order)
     if (!window)
         return Search::NotFound;
     const QTextCursor caret = window->editor().textCursor();
-    if (selectHit(*window, order.query,
+    if (selectHit(workspace, *window, order.query,
             order.query.isSelectedBy(caret) ? caret.selectionEnd() : caret.selectionStart()))
         return Search::Found;
     return order.scope == SearchScope::Unit ? Search::NotFound : findInOtherUnits(workspace, *window, order);

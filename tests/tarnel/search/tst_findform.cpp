@@ -94,6 +94,14 @@ private slots:
         QVERIFY(!p->document().text().isModified());
     }
 
+    void showsWhatItFindsInAMinimisedWindow()
+    {
+        p->selectNode(p->addNode("a", "la mer"));
+        p->window().parentWidget()->showMinimized();
+        QCOMPARE(find("mer", {}), "a@3");
+        QVERIFY(p->window().editor().isVisible());
+    }
+
     void proposesTheSelectionElseTheLastText()
     {
         const RecordId empty = p->addNode("vide");
