@@ -35,9 +35,7 @@ public:
         const auto isReady = [this] { return run("lpstat", { "-r" }) == "scheduler is running\n"; };
         if (!QTest::qWaitFor(isReady, patience))
             QFAIL(("cupsd does not start: " + m_server.readAll()).constData());
-        run("lpadmin",
-            { "-p", "Papier", "-E", "-v", "file:" + path("paper"), "-P", write("a.ppd", printer()) });
-        run("lpadmin", { "-d", "Papier" });
+        addDefaultPrinter("Papier");
     }
     ~PrintServer()
     {
@@ -90,6 +88,7 @@ public:
         QCOMPARE(jobs(), 1);
         QVERIFY(errors.isEmpty());
 
+        addDefaultPrinter("Autre"); // the program stays with the printer of the first job
         refuseJobs();
         print();
         QVERIFY(errors.join('|').endsWith("L'imprimante n'a pas pris le document"));
@@ -108,6 +107,11 @@ private:
     QString write(const QString &name, const QByteArray &text) const
     {
         return writeFile(path(name), text) ? path(name) : QString();
+    }
+    void addDefaultPrinter(const QString &name) const
+    {
+        run("lpadmin", { "-p", name, "-E", "-v", "file:" + path("paper"), "-P", write("a.ppd", printer()) });
+        run("lpadmin", { "-d", name });
     }
     QString run(const QString &name, const QStringList &arguments) const
     {

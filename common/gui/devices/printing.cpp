@@ -173,7 +173,8 @@ bool printWithDialog(const Printable &whole, const QString &title, const QPageLa
         const QString path = choosePdf(title);
         return !path.isEmpty() && printToPdf(whole, { title, path, layout });
     }
-    QPrinter printer(QPrinter::HighResolution);
+    static QString chosenPrinter; // until the program ends; Qt takes the default one when it has gone
+    QPrinter printer(QPrinterInfo::printerInfo(chosenPrinter), QPrinter::HighResolution);
     printer.setDocName(title);
     printer.setPageLayout(layout);
     printer.setPrintRange(selection ? QPrinter::Selection : QPrinter::AllPages);
@@ -197,6 +198,7 @@ bool printWithDialog(const Printable &whole, const QString &title, const QPageLa
         return printToPdf(content,
             { title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges(),
                 printer.pageOrder() == QPrinter::LastPageFirst });
+    chosenPrinter = printer.printerName();
     return printOnPaper(content, printer);
 }
 
