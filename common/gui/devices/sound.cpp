@@ -3,10 +3,11 @@
 #include "common/core/host.h"
 
 #include <QAudioDevice>
+#include <QAudioOutput>
 #include <QCoreApplication>
 #include <QMediaDevices>
+#include <QMediaPlayer>
 #include <QPointer>
-#include <QSoundEffect>
 #include <QUrl>
 
 bool bExistSoundCard()
@@ -22,17 +23,27 @@ void EcouteSon(const QString &path)
             + path);
         return;
     }
-    static QPointer<QSoundEffect> playing;
-    if (playing) {
-        playing->stop();
-        playing->deleteLater();
-    }
-    auto *sound = new QSoundEffect(QCoreApplication::instance());
-    playing = sound;
-    QObject::connect(sound, &QSoundEffect::statusChanged, sound, [sound, path] {
-        if (sound->status() == QSoundEffect::Error)
-            ErrorReport("Lecture impossible du fichier : " + path);
-    });
-    sound->setSource(QUrl::fromLocalFile(path));
-    sound->play();
+    static QPointer<QMediaPlayer> playing;
+    delete playing;
+    auto *player = new QMediaPlayer(QCoreApplication::instance());
+    playing = player;
+    player->setAudioOutput(new QAudioOutput(player));
+    const auto refuse = [player, path] {
+        delete player; // with any further signal of the same failure
+        ErrorReport("Lecture impossible du fichier : " + path);
+    };
+    QObject::connect(player, &QMediaPlayer::errorOccurred, player, refuse, Qt::QueuedConnection);
+    QObject::connect(
+        player, &QMediaPlayer::mediaStatusChanged, player,
+        [player, refuse](QMediaPlayer::MediaStatus status) {
+            if (status == QMediaPlayer::LoadedMedia && !player->hasAudio())
+                refuse();
+        },
+        Qt::QueuedConnection);
+    // From a "file" GStreamer plays nothing when its sound is followed by a mere padding byte: it looks for
+    // a chunk there. A "pushfile", which only GStreamer knows, it reads straight on.
+    QUrl source = QUrl::fromLocalFile(path);
+    source.setScheme("pushfile");
+    player->setSource(source);
+    player->play();
 }
