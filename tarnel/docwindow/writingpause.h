@@ -8,7 +8,8 @@ namespace tarnel
 {
 
 // Has the keyboard in place of the text: what is typed is written nowhere, and the Edit menu, which finds
-// these slots by name, still serves what is selected in the text.
+// these slots by name, still serves what is selected in the text. The tree would take Ctrl+X for the whole
+// node instead.
 class WritingPause : public QWidget
 {
     Q_OBJECT

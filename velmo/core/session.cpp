@@ -43,6 +43,12 @@ void storeChanges(IniFile &settings, const ModelesReference &now, const ModelesR
     merged.store(settings);
 }
 
+// An imported document that was never saved only proposes a path.
+bool isFileOf(const Document *open, const QString &path)
+{
+    return open && open->isSaved() && sameFile(open->path(), path);
+}
+
 } // namespace
 
 Session::Session(IniFile &settings, QObject *parent)
@@ -206,10 +212,8 @@ bool Session::replace(Kind kind, std::unique_ptr<Document> document, const QStri
 
 bool Session::mayUseFile(Kind kind, const QString &path) const
 {
-    const bool isTaken = std::ranges::any_of(allKinds, [&](Kind other) {
-        const Document *open = document(other);
-        return other != kind && open && open->isSaved() && sameFile(open->path(), path);
-    });
+    const bool isTaken = std::ranges::any_of(
+        allKinds, [&](Kind other) { return other != kind && isFileOf(document(other), path); });
     if (isTaken)
         InfoMessage(openFileRefusal(path));
     return !isTaken;
@@ -325,7 +329,7 @@ bool Session::adopt(Kind kind, std::unique_ptr<Document> imported, const QString
 bool Session::insert(Kind kind, const QString &path, const Insertion &how)
 {
     // Its stored records would take the place of the changed ones.
-    if (const Document &open = *document(kind); open.isSaved() && sameFile(open.path(), path)) {
+    if (isFileOf(document(kind), path)) {
         InfoMessage(openFileRefusal(path));
         return false;
     }
