@@ -183,16 +183,13 @@ bool BiblioDocument::replace(RecordId id, ReferenceBiblio reference)
     return true;
 }
 
-void BiblioDocument::remove(RecordId id, bool reletter)
+void BiblioDocument::remove(RecordId id)
 {
     if (!contains(id))
         return;
-    const ReferenceBiblio gone = m_references[id];
     m_references.removeEntered(id);
     setModified();
     emit referenceRemoved(id);
-    if (reletter && bReferenceSuffixee(gone.reference))
-        closeGap(gone.reference, gone.theme);
 }
 
 void BiblioDocument::renameTheme(const QString &from, const QString &to)
@@ -317,23 +314,4 @@ void BiblioDocument::giveFirstLetter(RecordId newcomer)
     const auto holder = holderOf(key, reference.theme, newcomer);
     if (holder && !holderOf(first, reference.theme, newcomer))
         changeKey(*holder, first);
-}
-
-void BiblioDocument::closeGap(const QString &key, const QString &theme)
-{
-    const QString plain = sSansSuffixeReference(key);
-    const QChar gone = letterOf(key);
-    char16_t free = gone.unicode();
-    for (char16_t letter = free + 1; letter <= u'z'; ++letter)
-        if (const auto id = holderOf(withLetter(plain, letter), theme, -1))
-            changeKey(*id, withLetter(plain, free++));
-    if (gone > u'b' || holderOf(plain, theme, -1))
-        return;
-    // One that stays alone needs no letter.
-    std::vector<RecordId> rest;
-    for (const QChar letter : { u'a', u'b', u'c' })
-        if (const auto id = holderOf(withLetter(plain, letter), theme, -1))
-            rest.push_back(*id);
-    if (rest.size() == 1)
-        changeKey(rest.front(), plain);
 }

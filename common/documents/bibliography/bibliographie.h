@@ -53,9 +53,7 @@ public:
     // the letter "b", the reference that was alone until then gets "a".
     std::optional<RecordId> add(ReferenceBiblio reference);
     bool replace(RecordId id, ReferenceBiblio reference);
-    // With `reletter`, the later letters of the same author and year close the gap, and one that stays alone
-    // loses its letter.
-    void remove(RecordId id, bool reletter = true);
+    void remove(RecordId id); // no other key changes: texts cite them
 
     // Into an existing theme it merges the two; keys stay unique.
     void renameTheme(const QString &from, const QString &to);
@@ -83,7 +81,6 @@ private:
     void changeKey(RecordId id, const QString &key);
     void giveFreeKeys(const std::vector<RecordId> &references);
     void giveFirstLetter(RecordId newcomer);
-    void closeGap(const QString &key, const QString &theme);
 
     FiledRecords<ReferenceBiblio> m_references{ &ReferenceBiblio::theme, &ReferenceBiblio::reference };
 };

@@ -575,7 +575,6 @@ void BiblioForm::removeSelected()
                 + reference.theme + "> ?",
             Answer::No))
         return;
-    const BusyScope busy("Modification des références des autres bibliographies...");
     load({});
     biblio().remove(*id);
 }

@@ -160,7 +160,7 @@ private slots:
     }
 
     // What each step does to the keys of "Dupont 98", given by their marks: "" for [Dupont 98] itself.
-    void lettersFollow_data()
+    void lettersAreGiven_data()
     {
         QTest::addColumn<QStringList>("before");
         QTest::addColumn<QString>("step"); // "+" adds, "-b" removes
@@ -170,14 +170,12 @@ private slots:
         };
         row("the second one", { "" }, "+", { "a", "b" });
         row("the third one", { "a", "b" }, "+", { "a", "b", "c" });
-        row("first of three goes", { "a", "b", "c" }, "-a", { "a", "b" });
-        row("middle one goes", { "a", "b", "c", "d" }, "-b", { "a", "b", "c" });
-        row("last one goes", { "a", "b", "c" }, "-c", { "a", "b" });
-        row("second of two goes", { "a", "b" }, "-b", { "" });
-        row("first of two goes", { "a", "b" }, "-a", { "" });
-        row("the one without letter goes", { "", "b" }, "-", { "b" });
+        row("one more where only the first is left", { "a" }, "+", { "a", "b" });
+        row("one more where only the second is left", { "b" }, "+", { "", "b" });
+        row("first of three goes", { "a", "b", "c" }, "-a", { "b", "c" });
+        row("second of two goes", { "a", "b" }, "-b", { "a" });
     }
-    void lettersFollow()
+    void lettersAreGiven()
     {
         QFETCH(QStringList, before);
         QFETCH(QString, step);
@@ -351,7 +349,7 @@ private slots:
             switch (random() % 8) {
             case 0:
             case 1:
-                bibliographie.remove(id, random() % 2);
+                bibliographie.remove(id);
                 titres.remove(id);
                 break;
             case 2:
