@@ -170,6 +170,12 @@ void MainForm::minimizeWindow()
 // What a document window serves goes to the window of the active kind.
 void MainForm::connectServedEntries()
 {
+    // Where there is no subject to rename, Ctrl+Y redoes. Qt would keep the key of a disabled entry from
+    // editors.
+    QAction *rename = m_ui->MenuGlossRenommeSujet;
+    connect(rename, &QAction::enabledChanged, rename, [rename, key = rename->shortcut()](bool enabled) {
+        rename->setShortcut(enabled ? key : QKeySequence());
+    });
     for (const auto &[action, command] : servedEntries())
         run(action, [this, command = command] {
             if (DocumentWindow *active = window(m_session.activeKind()))

@@ -7,6 +7,7 @@
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QMenu>
+#include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QStyleOptionTitleBar>
@@ -98,6 +99,17 @@ private slots:
             const QKeyCombination key = entry->shortcut()[0];
             QTest::keyClick(QApplication::focusWidget(), key.key(), key.keyboardModifiers());
             QVERIFY2(chosen.size() == 1, qPrintable(entry->shortcut().toString()));
+        }
+    }
+
+    void ctrlYRedoesBesideAGlossary()
+    {
+        QVERIFY(create("OptionGlossaire", "A.GLO") && create("OptionBiblio", "A.BIB"));
+        QVERIFY(program->fill("TextDescription", "Un roman"));
+        for (const Qt::Key key : { Qt::Key_Z, Qt::Key_Y }) {
+            QTest::keyClick(QApplication::focusWidget(), key, Qt::ControlModifier);
+            const QString text = program->find<QPlainTextEdit>("TextDescription")->toPlainText();
+            QCOMPARE(text, key == Qt::Key_Y ? "Un roman" : "");
         }
     }
 

@@ -32,6 +32,7 @@ private slots:
     void enterBelongsToTheDefaultButton_data();
     void enterBelongsToTheDefaultButton();
     void commandsOfOtherProgramsDeleteNoText();
+    void redoesAtEitherKey();
 
 private:
     QTemporaryDir m_folder;
@@ -106,6 +107,21 @@ void tst_DialogKeys::commandsOfOtherProgramsDeleteNoText()
         QTest::keyClick(&plain, key, Qt::ControlModifier);
     QTest::keyClick(&rich, Qt::Key_D, Qt::ControlModifier);
     QCOMPARE(plain.toPlainText() + rich.toPlainText(), "un deuxun deux");
+}
+
+void tst_DialogKeys::redoesAtEitherKey()
+{
+    PlainTextEdit plain;
+    RichTextEdit rich;
+    const QKeyCombination redo[] = { Qt::CTRL | Qt::Key_Y, Qt::CTRL | Qt::SHIFT | Qt::Key_Z };
+    for (QWidget *editor : std::initializer_list<QWidget *>{ &plain, &rich }) {
+        QTest::keyClick(editor, 'a');
+        for (const QKeyCombination key : redo) {
+            QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
+            QTest::keyClick(editor, key.key(), key.keyboardModifiers());
+        }
+    }
+    QCOMPARE(plain.toPlainText() + rich.toPlainText(), "aa");
 }
 
 int main(int argc, char *argv[])
