@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QIcon>
+#include <QMenuBar>
 #include <QPalette>
 #include <QProxyStyle>
 
@@ -15,6 +16,10 @@ public:
         QStyleHintReturn *details) const override
     {
         if (hint == SH_DialogButtonBox_ButtonsHaveIcons)
+            return false;
+        // Alt alone, hit in place of the space bar, would send the next letters to the menus. It still closes
+        // an open one, which asks for the same hint.
+        if (hint == SH_MenuBar_AltKeyNavigation && qobject_cast<const QMenuBar *>(widget))
             return false;
         return QProxyStyle::styleHint(hint, option, widget, details);
     }

@@ -5,6 +5,6 @@
 // one. Any other palette stays.
 void keepPaletteLight();
 
-// The desktop's style, with our own pictures in message boxes, and with Qt's standard buttons as plain as
-// those of our own dialogs.
+// The desktop's style, with our own pictures in message boxes, with Qt's standard buttons as plain as those
+// of our own dialogs, and with a menu bar that Alt alone does not open.
 void installProgramStyle();

@@ -1,6 +1,8 @@
 #include "common/gui/application/application.h"
 
 #include <QLineEdit>
+#include <QMainWindow>
+#include <QMenuBar>
 #include <QPalette>
 #include <QTest>
 
@@ -22,6 +24,26 @@ private slots:
         QApplication::setPalette(QPalette(QColor(0x30, 0x30, 0x30)));
         QTRY_COMPARE(field.palette().base().color(), QColor(Qt::white));
         QCOMPARE(field.palette().text().color(), QColor(Qt::black));
+    }
+
+    void altAloneLeavesTheKeyboardWithTheText()
+    {
+        QMainWindow window;
+        QMenu *menu = window.menuBar()->addMenu("&Edition");
+        menu->addAction("Tout sélectionner");
+        auto *field = new QLineEdit;
+        window.setCentralWidget(field);
+        window.show();
+        window.activateWindow();
+        field->setFocus();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::keyClick(window.windowHandle(), Qt::Key_Alt);
+        QTest::keyClick(window.windowHandle(), 'e');
+        QCOMPARE(field->text(), "e");
+        QTest::keyClick(window.windowHandle(), Qt::Key_E, Qt::AltModifier);
+        QVERIFY(menu->isVisible());
+        QTest::keyClick(menu->windowHandle(), Qt::Key_Alt);
+        QVERIFY(!menu->isVisible());
     }
 };
 
