@@ -181,6 +181,11 @@ void TextFeuilleMemo::insertInText(const QString &text)
 
 void TextFeuilleMemo::loadTextFile()
 {
+    if (!m_ui->TextMemo->document()->isEmpty()
+        && !confirmed(
+            "Le contenu du fichier remplacera tout le texte de la Feuille. Souhaitez-vous continuer ?",
+            Answer::No))
+        return;
     const QString path = sGetDialogOpenFile("Fichier.txt", "Chargement d'un fichier",
         "Fichiers TXT (*.txt)|*.txt|Rich Text File (*.rtf)|*.rtf|" + allFilesFilter, ".txt");
     if (path.isEmpty())

@@ -229,8 +229,12 @@ private slots:
         write("a.txt.bak", "autre");
         const QStringList files = QDir(program->host.folder.path()).entryList(QDir::Files);
         program->host.files = { program->path(file), "" };
+        program->host.answers = { Answer::No, Answer::Yes, Answer::Yes };
         edit([&](QDialog &editor) {
             const QString before = text("TextMemo");
+            QVERIFY(program->click("Charger")); // refused
+            QCOMPARE(text("TextMemo"), before);
+            QCOMPARE(program->host.enterAnswers, Answer::No);
             QVERIFY(program->click("Charger"));
             QCOMPARE(text("TextMemo"), loaded);
             QCOMPARE(program->host.errors.size(), file.startsWith("faux") ? 1 : 0);
