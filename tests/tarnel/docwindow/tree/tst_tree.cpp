@@ -118,15 +118,24 @@ private slots:
         user.window().editor().setFocus();
         user.window().editor().selectAll();
         QVERIFY(user.add("NoeudEnfant", "suite"));
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F);
+        const QString hint = "Cliquez sur un node, puis dans son texte, pour écrire.";
+        for (const Qt::KeyboardModifiers held : { Qt::NoModifier, Qt::ControlModifier }) {
+            user.host.statuses.clear();
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_V, held);
+            QCOMPARE(user.host.statuses.last(), hint);
+        }
         QCOMPARE(user.unitText(), "texte a");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
         QCOMPARE(user.unitText(), "");
         QCOMPARE(QApplication::clipboard()->text(), "texte a");
         QVERIFY(user.tree().contains("suite"));
 
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Z, Qt::ControlModifier);
+        for (const Qt::Key key : { Qt::Key_Z, Qt::Key_Y, Qt::Key_Z })
+            QTest::keyClick(QApplication::focusWidget(), key, Qt::ControlModifier);
+        QCOMPARE(user.unitText(), "texte a");
+        QCOMPARE(user.host.statuses.last(), hint);
         user.window().showDomain(Domain::Image);
+        QCOMPARE(user.host.statuses.last(), "");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
         QCOMPARE(user.unitText(), "texte a");
 
