@@ -10,5 +10,5 @@ struct TextStatistics {
     bool operator==(const TextStatistics &) const = default;
 };
 
-// Adds a text to the counts. Only the blank separates words.
+// Adds a text to the counts. Blanks, tabs and line ends separate words.
 void CountTextStatistics(QStringView text, TextStatistics &counts);

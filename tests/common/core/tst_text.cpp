@@ -13,9 +13,9 @@ private slots:
     void statisticsAddUp()
     {
         TextStatistics counts;
-        for (const char16_t *text : { u"un  deux", u"", u" ", u"a\tb" })
+        for (const char16_t *text : { u"un  deux", u"", u" ", u"a\tb", u"rose\r\nlis\r\n" })
             CountTextStatistics(text, counts);
-        QVERIFY(counts == (TextStatistics{ .characters = 9, .words = 3, .blanks = 3 }));
+        QVERIFY(counts == (TextStatistics{ .characters = 20, .words = 6, .blanks = 3 }));
     }
 
     void listsAreSortedAsInFrench()

@@ -393,7 +393,7 @@ private slots:
         QTest::keyClicks(&program->window().editor(), "ab  ");
         QVERIFY(program->click("MenuUniteTextuelleStat"));
         QCOMPARE(program->host.messages,
-            { "Statistiques sur l'unité textuelle courante : \n\n\tNombre de mots : 2\n\tNombre de "
+            { "Statistiques sur l'unité textuelle courante : \n\n\tNombre de mots : 3\n\tNombre de "
               "caractères : 7\n"
               "\tNombre de caractères séparateurs : 2" });
     }
