@@ -94,9 +94,11 @@ ImportedGlossaire parseColonTermes(const QString &sujet, const QString &text)
     forEachLine(text, [&](QStringView untrimmed) {
         const QStringView line = trimBlanks(untrimmed);
         const auto colon = line.indexOf(':');
-        if (colon > 0) {
+        // A French colon has a no-break blank before it, which trimBlanks() would keep.
+        const QStringView terme = line.first(qMax(colon, 0)).trimmed();
+        if (!terme.isEmpty()) {
             endTerme();
-            mot = trimBlanks(line.first(colon)).toString();
+            mot = terme.toString();
             definition = trimBlanks(line.mid(colon + 1)).toString();
         } else if (!line.isEmpty()) {
             if (!definition.isEmpty())

@@ -54,7 +54,8 @@ private slots:
 
     void colons()
     {
-        const QString text = "Avant\nOctet : Huit bits.\nGroupe de bits.\n\na:b:c\nVide :\n: suite\nSeul:";
+        const QString text
+            = "Avant\nOctet\u00A0: Huit bits.\nGroupe de bits.\n\na:b:c\nVide :\n: suite\nSeul:";
         QCOMPARE(shown(parseColonTermes(" S ", text)),
             (QStringList{ "S|Octet|Huit bits. Groupe de bits.", "S|a|b:c", "S|Vide|: suite", "S|Seul|" }));
         QVERIFY(!colonImportRefusal(" ").isEmpty());
