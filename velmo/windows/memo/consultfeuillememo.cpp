@@ -125,7 +125,7 @@ void ConsultFeuilleMemo::connectFields()
 void ConsultFeuilleMemo::warnOfTyping()
 {
     QApplication::beep();
-    m_ui->PanelAide->setText("Les modifications du texte ne seront sauvegardées dans la Feuille !!");
+    m_ui->PanelAide->setText("Les modifications du texte ne seront pas sauvegardées dans la Feuille !!");
     m_ui->PanelAide->show(); // also without help lines
 }
 
