@@ -26,9 +26,9 @@ QString paragraph(int number)
         .arg(number);
 }
 
-void write(const ExportFiles &files)
+void write(const ExportFiles &files, FormatExport format)
 {
-    if (!writeExport(files))
+    if (!writeExport(files, format))
         std::abort();
 }
 
@@ -55,7 +55,7 @@ void exportMemoAs(benchmark::State &state, FormatExport format, TypeRtf type)
     const auto files = [&] { return exportMemo(memo, { format, type }, {}, folder.filePath("notes.x")); };
     const ExportFiles finished = files();
     compareWith(
-        state, [&] { write(files()); }, [&] { write(finished); });
+        state, [&] { write(files(), format); }, [&] { write(finished, format); });
 }
 
 void importMemo(benchmark::State &state, Result<MemoContent> (*import)(const QString &), bool asRtf)
@@ -71,8 +71,7 @@ void importMemo(benchmark::State &state, Result<MemoContent> (*import)(const QSt
         for (int i = 0; i < state.range(0); ++i)
             text += QString("%1.%2 Fiche\n").arg(i / 100 + 1).arg(i % 100 + 1) + paragraph(i) + "\n\n";
     }
-    if (!writeFile(path, encodeText(text)))
-        std::abort();
+    write({ { path, text } }, asRtf ? FormatExport::Rtf : FormatExport::Texte);
     compareWith(
         state,
         [&] {
@@ -117,7 +116,7 @@ void exportGlossaireAs(benchmark::State &state, FormatExport format, TypeRtf typ
     };
     const ExportFiles finished = files();
     compareWith(
-        state, [&] { write(files()); }, [&] { write(finished); });
+        state, [&] { write(files(), format); }, [&] { write(finished, format); });
 }
 
 void importGlossaire(benchmark::State &state)
@@ -127,8 +126,7 @@ void importGlossaire(benchmark::State &state)
     GlossaireDocument glossaire;
     glossaire.replaceAll(termesOf(int(state.range(0))));
     const ExportFiles files = exportGlossaire(allSujets(glossaire, true), { FormatExport::Texte }, {}, path);
-    if (!writeFile(path, encodeText(files.front().text)))
-        std::abort();
+    write(files, FormatExport::Texte);
     compareWith(
         state,
         [&] {

@@ -78,7 +78,7 @@ void saving(benchmark::State &state)
     load(memo, path);
     compareWith(
         state, [&] { benchmark::DoNotOptimize(bool(memo.save())); },
-        [&] { benchmark::DoNotOptimize(bool(writeFile(path, encodeText(text)))); });
+        [&] { benchmark::DoNotOptimize(bool(writeFile(path, encodeText(text, TextKind::Keywords)))); });
 }
 BENCHMARK(saving) SIZES->Unit(benchmark::kMillisecond);
 

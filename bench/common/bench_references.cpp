@@ -39,9 +39,9 @@ std::vector<ReferenceBiblio> referencesOf(int count)
     return references;
 }
 
-void write(const ExportFiles &files)
+void write(const ExportFiles &files, FormatExport format = FormatExport::Texte)
 {
-    if (!writeExport(files))
+    if (!writeExport(files, format))
         std::abort();
 }
 
@@ -58,7 +58,7 @@ void exportAs(benchmark::State &state, FormatExport format, TypeRtf type)
     };
     const ExportFiles finished = files();
     compareWith(
-        state, [&] { write(files()); }, [&] { write(finished); });
+        state, [&] { write(files(), format); }, [&] { write(finished, format); });
 }
 
 void separatedOut(benchmark::State &state)

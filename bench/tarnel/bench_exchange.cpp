@@ -94,7 +94,7 @@ void importRtf(benchmark::State &state)
     TestBase source, base, bareBase;
     const QString path = source.folder.filePath("mesure.rtf");
     must(source.niveaux().addOutline(source.document, noNode, outline));
-    must(writeExport(must(documentAsRtf(sourceOf(source), path))));
+    must(writeExport(must(documentAsRtf(sourceOf(source), path)), FormatExport::Rtf));
     compare(
         state, [&] { must(ImportRtfDocument(base, path)); },
         [&] {
@@ -104,15 +104,15 @@ void importRtf(benchmark::State &state)
         });
 }
 
-void exportDocument(
-    benchmark::State &state, Result<ExportFiles> (*content)(const ExportSource &, const QString &))
+void exportDocument(benchmark::State &state, FormatExport format,
+    Result<ExportFiles> (*content)(const ExportSource &, const QString &))
 {
     const TestHost host;
     TestBase base;
     const auto nodes = must(base.niveaux().addOutline(base.document, noNode, outlineOf(int(state.range(0)))));
     const QString path = base.folder.filePath("mesure");
     compare(
-        state, [&] { must(writeExport(must(content(sourceOf(base), path)))); },
+        state, [&] { must(writeExport(must(content(sourceOf(base), path)), format)); },
         [&] {
             Discard discard;
             for (const RecordId node : nodes)
@@ -173,9 +173,9 @@ void once(benchmark::internal::Benchmark *run)
 
 BENCHMARK(importMemo)->Apply(once);
 BENCHMARK(importRtf)->Apply(once);
-BENCHMARK_CAPTURE(exportDocument, text, documentAsText)->Apply(once);
-BENCHMARK_CAPTURE(exportDocument, rtf, documentAsRtf)->Apply(once);
-BENCHMARK_CAPTURE(exportDocument, html, exportPage)->Apply(once);
+BENCHMARK_CAPTURE(exportDocument, text, FormatExport::Texte, documentAsText)->Apply(once);
+BENCHMARK_CAPTURE(exportDocument, rtf, FormatExport::Rtf, documentAsRtf)->Apply(once);
+BENCHMARK_CAPTURE(exportDocument, html, FormatExport::Html, exportPage)->Apply(once);
 BENCHMARK(importMemoInWindow)->Apply(once);
 BENCHMARK(comparison)->Arg(10'000)->Iterations(20)->UseManualTime()->Unit(benchmark::kMillisecond);
 

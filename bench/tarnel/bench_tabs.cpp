@@ -213,8 +213,10 @@ void exportText(benchmark::State &state)
     const QString file = user.path("termes.txt");
     const auto work = [&] {
         const auto sujets = must(StoredGlossaire(user.base(), user.tab().themes()).everything(true));
-        must(writeExport(exportGlossaire(
-            sujets, { .format = FormatExport::Texte, .style = { DefinitionWrapping::Plain } }, {}, file)));
+        must(writeExport(
+            exportGlossaire(
+                sujets, { .format = FormatExport::Texte, .style = { DefinitionWrapping::Plain } }, {}, file),
+            FormatExport::Texte));
     };
     compareWith(state, work, [&] {
         QString text;

@@ -66,6 +66,21 @@ QString ofWindows1252(QByteArrayView bytes)
     return text;
 }
 
+// Plain ASCII, which has one byte for each character, needs no mark.
+QByteArray toMarkedUtf8(const QString &text)
+{
+    const QByteArray utf8 = text.toUtf8();
+    return utf8.size() == text.size() ? utf8 : byteOrderMark + utf8;
+}
+
+QByteArray charactersOf(const QString &text, TextKind kind)
+{
+    if (kind == TextKind::Plain)
+        return toMarkedUtf8(text);
+    const auto western = kind == TextKind::Rtf ? toWindows1252(text) : std::nullopt;
+    return western ? *western : encodeCharacters(text);
+}
+
 QByteArray withCrLf(const QByteArray &bytes)
 {
     QByteArray result(2 * bytes.size(), Qt::Uninitialized); // enough for line ends alone
@@ -108,15 +123,13 @@ QByteArray encodeCharacters(const QString &text)
     if (bytes && !bytes->isValidUtf8() && !bytes->startsWith(byteOrderMark))
         return *bytes;
     // Plain ASCII is the same in both. "CAFÉ…" is not, and its Windows-1252 bytes would be read as UTF-8.
-    const QByteArray utf8 = text.toUtf8();
-    return bytes == utf8 ? utf8 : byteOrderMark + utf8;
+    return toMarkedUtf8(text);
 }
 
 QByteArray encodeText(const QString &text, TextKind kind)
 {
-    const auto western = kind == TextKind::Rtf ? toWindows1252(text) : std::nullopt;
     // A text that came from elsewhere may still hold a CR; it never leads to a doubled line end.
-    QByteArray bytes = withCrLf(withLf(western ? *western : encodeCharacters(text)));
+    QByteArray bytes = withCrLf(withLf(charactersOf(text, kind)));
     if (kind == TextKind::Keywords && bytes.startsWith(byteOrderMark))
         bytes.insert(byteOrderMark.size(), "\r\n");
     return bytes;

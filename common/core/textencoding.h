@@ -6,24 +6,26 @@
 // Texts in memory end their lines with LF; the files of both programs end them with CR LF.
 
 enum class TextKind {
+    // What any other program may open: UTF-8 with a byte-order mark, or plain ASCII.
     Plain,
-    // The notebook's own formats: an empty line stands behind a byte-order mark, so that a reader which
-    // does not know the mark still finds the first keyword.
+    // What browsers and help compilers read: Windows-1252, or, when the text holds a character outside that
+    // set, the whole of it as UTF-8 with a byte-order mark.
+    Western,
+    // The notebook's own formats: the same, but an empty line stands behind a byte-order mark, so that a
+    // reader which does not know the mark still finds the first keyword.
     Keywords,
     // RTF is Windows-1252, even where its bytes would make sense as UTF-8. Its writer escapes what lies
     // outside.
     Rtf,
 };
 
-// Windows-1252, or, when the text holds a character outside that set, the whole of it as UTF-8 with a
-// byte-order mark.
 QByteArray encodeText(const QString &text, TextKind kind = TextKind::Plain);
 
 // A byte-order mark decides, else strict UTF-8 that has a non-ASCII character in it, else Windows-1252.
 // CR LF, LF and CR all end a line; lines end with LF in the result.
 QString decodeText(const QByteArray &bytes);
 
-// The same without touching the line ends, for files that are written back as they were.
+// Without touching the line ends, for files that are written back as they were; encoded as Western text.
 QString decodeCharacters(const QByteArray &bytes);
 QByteArray encodeCharacters(const QString &text);
 

@@ -6,13 +6,18 @@
 
 #include <QStringDecoder>
 
-Outcome writeExport(const ExportFiles &files, const QString &sentence)
+QByteArray encodeExport(const ExportFile &file, FormatExport format)
 {
-    for (const ExportFile &file : files) {
-        const TextKind kind = file.text.startsWith("{\\rtf") ? TextKind::Rtf : TextKind::Plain;
-        if (const Outcome written = writeFile(file.path, encodeText(file.text, kind)); !written)
+    if (format == FormatExport::Texte)
+        return encodeText(file.text);
+    return encodeText(file.text, file.text.startsWith("{\\rtf") ? TextKind::Rtf : TextKind::Western);
+}
+
+Outcome writeExport(const ExportFiles &files, FormatExport format, const QString &sentence)
+{
+    for (const ExportFile &file : files)
+        if (const Outcome written = writeFile(file.path, encodeExport(file, format)); !written)
             return Outcome::failed(sentence.arg(file.path) + "\n\n" + written.reason());
-    }
     return Outcome::done();
 }
 

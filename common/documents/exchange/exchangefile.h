@@ -25,9 +25,14 @@ using ExportFiles = std::vector<ExportFile>;
 
 inline const QString usualWriteFailure = "Erreur d'écriture sur le fichier : %1";
 
+// The bytes of one of them. Text, separated values too, is for any program; the other formats, with what
+// stands beside them, are for programs that expect Windows-1252.
+QByteArray encodeExport(const ExportFile &file, FormatExport format);
+
 // Writes them all. A failure says what the message box shows: `sentence` with the file's path, then the
 // reason.
-Outcome writeExport(const ExportFiles &files, const QString &sentence = usualWriteFailure);
+Outcome writeExport(
+    const ExportFiles &files, FormatExport format, const QString &sentence = usualWriteFailure);
 
 // The question that stands before replacing those of these files that are there already, or nothing.
 QString replacementQuestion(const QStringList &paths);

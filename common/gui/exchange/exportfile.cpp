@@ -135,7 +135,7 @@ bool exportFile(const ExportContext &context, const ExportOrder &order, QDialog 
             return Outcome::failed(files.reason());
         if (!order.fileFailureText.isEmpty())
             sentence = order.fileFailureText;
-        return writeExport(*files, order.writeFailureText);
+        return writeExport(*files, order.format, order.writeFailureText);
     });
     showInPanel(window, {});
     if (!written) {

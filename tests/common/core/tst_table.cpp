@@ -13,15 +13,11 @@ private slots:
     {
         QTest::addColumn<int>("format");
         QTest::addColumn<QByteArray>("bytes");
-        QTest::newRow("csv") << 0
-                             << QByteArray("\"Mot\",\"D\xE9"
-                                           "f., note\"\r\n\"a \"\"b\"\"\",\"\"\r\n\"1\r\n2\",\"\t\"\r\n");
-        QTest::newRow("prn") << 1
-                             << QByteArray("Mot D\xE9"
-                                           "f., note\r\na \"b\" \r\n1 2 \t\r\n");
-        QTest::newRow("txt") << 2
-                             << QByteArray("\"Mot\"\t\"D\xE9"
-                                           "f., note\"\r\n\"a \"\"b\"\"\"\t\"\"\r\n\"1\r\n2\"\t\"\t\"\r\n");
+        QTest::newRow("csv")
+            << 0 << QByteArray("\"Mot\",\"Déf., note\"\r\n\"a \"\"b\"\"\",\"\"\r\n\"1\r\n2\",\"\t\"\r\n");
+        QTest::newRow("prn") << 1 << QByteArray("Mot Déf., note\r\na \"b\" \r\n1 2 \t\r\n");
+        QTest::newRow("txt")
+            << 2 << QByteArray("\"Mot\"\t\"Déf., note\"\r\n\"a \"\"b\"\"\"\t\"\"\r\n\"1\r\n2\"\t\"\t\"\r\n");
     }
     void exports()
     {
@@ -32,7 +28,7 @@ private slots:
         QTemporaryDir folder;
         const QString path = folder.filePath("Fichier" + chosen.extension);
         QVERIFY(exportTable(table, chosen, path));
-        QCOMPARE(*readFile(path), bytes);
+        QCOMPARE(*readFile(path), "\xEF\xBB\xBF" + bytes);
     }
 };
 

@@ -31,8 +31,8 @@ private slots:
 
     void aCharacterOutsideTheSetMakesTheFileUtf8()
     {
-        QCOMPARE(encodeText("été\n"), QByteArray("\xE9t\xE9\r\n"));
-        QCOMPARE(encodeText("λ\n"), QByteArray("\xEF\xBB\xBF\xCE\xBB\r\n"));
+        QCOMPARE(encodeText("été\n", TextKind::Western), QByteArray("\xE9t\xE9\r\n"));
+        QCOMPARE(encodeText("λ\n", TextKind::Western), QByteArray("\xEF\xBB\xBF\xCE\xBB\r\n"));
         // A reader that does not know the mark takes it for a line of its own and still reads the first
         // keyword.
         QCOMPARE(
@@ -50,7 +50,8 @@ private slots:
     void textsThatLookLikeUtf8ComeBack()
     {
         for (const QString text : { "CAFÉ…", "Ã©", "ï»¿é", "Â» œuvre" })
-            QCOMPARE(decodeText(encodeText(text)), text);
+            for (const TextKind kind : { TextKind::Plain, TextKind::Western })
+                QCOMPARE(decodeText(encodeText(text, kind)), text);
     }
 
     void everyByteComesBack()

@@ -85,8 +85,8 @@ private slots:
     {
         QTest::addColumn<int>("format");
         QTest::addColumn<QByteArray>("piece");
-        QTest::newRow("text") << int(
-            Ascii) << QByteArray("Cach\xe9\r\n\r\ndedans\r\n\r\n\r\nEn cours\r\n\r\nVite : fin\r\n");
+        QTest::newRow("text") << int(Ascii)
+                              << QByteArray("Caché\r\n\r\ndedans\r\n\r\n\r\nEn cours\r\n\r\nVite : fin\r\n");
         QTest::newRow("HTML") << int(Html) << QByteArray("En cours</H1>\r\n<UL>\r\n<P>Vite : fin</P>");
         QTest::newRow("RTF") << int(Rtf) << QByteArray(" Vite : fin\\par");
     }

@@ -69,7 +69,7 @@ private slots:
         QTest::addColumn<QByteArray>("content");
 
         QTest::newRow("texte") << QStringList{ "OptionTXT" } << "NOTES.txt"
-                               << QByteArray("\r\nLettre\r\n\tBonjour \xe0 {tous}\r\n");
+                               << QByteArray("\r\nLettre\r\n\tBonjour à {tous}\r\n");
         QTest::newRow("Word") << QStringList{ "OptionRTF", "OptionWord6" } << "NOTES.rtf"
                               << QByteArray("Bonjour \xe0 \\{tous\\}\\par}");
         QTest::newRow("ForeHelp") << QStringList{ "OptionRTF", "OptionForeHelp" } << "NOTES.rtf"
@@ -201,7 +201,7 @@ private slots:
             QVERIFY(program->click("Imprimer"));
         });
         QCOMPARE(read("arbre.txt"),
-            "SORTIE DE LA BRANCHE :  NOTES.MMO\r\n \r\n___NOTES.MMO\r\n   |___\xc9t\xe9\r\n      "
+            "\xEF\xBB\xBFSORTIE DE LA BRANCHE :  NOTES.MMO\r\n \r\n___NOTES.MMO\r\n   |___Été\r\n      "
             "|___Lettre\r\n");
         QVERIFY(tree->isExpanded(tree->currentIndex()));
 
@@ -221,7 +221,8 @@ private slots:
             QVERIFY(read("feuille.pdf").startsWith("%PDF"));
         });
         QCOMPARE(read("feuille.txt"),
-            "FEUILLE : NOTES.MMO\\\xc9t\xe9\\Lettre\r\n \r\nCONTENU : \r\nBonjour \xe0 {tous}\r\n");
+            "\xEF\xBB\xBF"
+            "FEUILLE : NOTES.MMO\\Été\\Lettre\r\n \r\nCONTENU : \r\nBonjour à {tous}\r\n");
     }
 
     void imports()

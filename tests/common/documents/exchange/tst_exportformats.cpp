@@ -30,6 +30,25 @@ private slots:
         m_html.ref = { true, "biblio.htm" };
     }
 
+    void encodings_data()
+    {
+        QTest::addColumn<int>("format");
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QByteArray>("bytes");
+
+        QTest::newRow("text") << 1 << "Été à 10 €\n" << QByteArray("\xEF\xBB\xBFÉté à 10 €\r\n");
+        QTest::newRow("plain ASCII") << 1 << "Ete\n" << QByteArray("Ete\r\n");
+        QTest::newRow("text about RTF") << 1 << "{\\rtf1} né" << QByteArray("\xEF\xBB\xBF{\\rtf1} né");
+        QTest::newRow("RTF") << 2 << "{\\rtf1 n°}" << QByteArray("{\\rtf1 n\xB0}");
+        QTest::newRow("help project") << 2 << "/notes/été.rtf" << QByteArray("/notes/\xE9t\xE9.rtf");
+    }
+    void encodings()
+    {
+        QFETCH(int, format);
+        QFETCH(QString, text);
+        QTEST(encodeExport({ {}, text }, FormatExport(format)), "bytes");
+    }
+
     void memo_data()
     {
         QTest::addColumn<QString>("memo");

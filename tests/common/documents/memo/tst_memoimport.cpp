@@ -101,8 +101,8 @@ private slots:
         add(9, "Fond", "texte");
 
         const QString path = m_folder.filePath("notes.rtf");
-        const ExportFiles files = exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path);
-        QVERIFY(writeFile(path, encodeText(files.front().text)));
+        QVERIFY(
+            writeExport(exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path), FormatExport::Rtf));
         const auto back = importMemoRTF(path);
         QVERIFY(back);
         QCOMPARE(shown(*back), shown(memo));
@@ -113,7 +113,8 @@ private slots:
     {
         const QString path = m_folder.filePath("cafe.rtf");
         const MemoContent memo{ {}, { { 1, { "CAFE.MMO" } }, { 2, { "CAFÉ…" } } } };
-        QVERIFY(writeExport(exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path)));
+        QVERIFY(
+            writeExport(exportMemo(memo, { FormatExport::Rtf, TypeRtf::Word }, {}, path), FormatExport::Rtf));
         QVERIFY(readFile(path)->contains("CAF\xC9\x85"));
         const auto back = importMemoRTF(path);
         QVERIFY(back);

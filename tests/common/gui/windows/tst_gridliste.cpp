@@ -38,7 +38,8 @@ void TestGridListe::exports()
 
     GridExportDialog(m_table);
     QCOMPARE(m_host.fileQuestions.last().proposed, "Fichier.csv");
-    QCOMPARE(*readFile(path), "\"Cl\xe9\",\"Titre\"\r\n\"a\",\"dit \"\"non\"\"\"\r\n\"b\",\"\x9cuvre\"\r\n");
+    QCOMPARE(
+        *readFile(path), "\xEF\xBB\xBF\"Clé\",\"Titre\"\r\n\"a\",\"dit \"\"non\"\"\"\r\n\"b\",\"œuvre\"\r\n");
 
     GridExportDialog(m_table); // a folder that is not there
     QCOMPARE(m_host.errors.size(), 1);
@@ -77,7 +78,7 @@ void TestGridListe::buttons()
         window->close();
     });
     chooseInTable(m_table, "Liste");
-    QVERIFY(readFile(m_host.folder.filePath("Bouton.csv"))->contains("\"b\",\"\x9cuvre\""));
+    QVERIFY(readFile(m_host.folder.filePath("Bouton.csv"))->contains("\"b\",\"œuvre\""));
     QCOMPARE(printer.lines(0).mid(0, 4), QStringList({ "Liste", "CléTitre", "adit \"non\"", "bœuvre" }));
 }
 

@@ -120,7 +120,7 @@ private slots:
         outline.push_back({ "Fin", NodeKind::Feuille, red, 0 });
 
         const QString path = m_base.folder.filePath("aller-retour.rtf");
-        QVERIFY(writeExport(*documentAsRtf(documentOf(outline), path)));
+        QVERIFY(writeExport(*documentAsRtf(documentOf(outline), path), FormatExport::Rtf));
         const RecordId copy = must(ImportRtfDocument(m_base, path));
         const std::vector<Niveau> tree = must(m_base.niveaux().tree(copy));
         QCOMPARE(tree.size(), outline.size());

@@ -17,7 +17,7 @@ private slots:
         const RichText unit = writer.unit();
         writer.host.files << writer.path("a.txt") << writer.path("a.rtf");
         QVERIFY(writer.click("MenuUniteTextExportTEXTE") && writer.click("MenuUniteTextExportRTF"));
-        QCOMPARE(*readFile(writer.path("a.txt")), QByteArray("x\xE9t\xE9\xA0\r\ndeux"));
+        QCOMPARE(*readFile(writer.path("a.txt")), QByteArray("\xEF\xBB\xBFxété\u00A0\r\ndeux"));
         QCOMPARE(writer.host.fileQuestions.last().proposed, "Fichier.rtf");
         QVERIFY(writer.isModified());
 

@@ -39,11 +39,6 @@ class TestGlossaireWindows : public QObject
     {
         return program->find<QPlainTextEdit>("ChercherGlossaire/TextDefinition")->toPlainText();
     }
-    QString written(const QString &file)
-    {
-        const auto bytes = readFile(program->path(file));
-        return bytes ? QString::fromLatin1(*bytes).remove('\r') : "no file " + file;
-    }
 
     void search(const QString &definition)
     {
@@ -127,7 +122,7 @@ private slots:
         QVERIFY(program->click("ChercherGlossaire/Imprimer"));
         QVERIFY(!FileExists(program->path("res.pdf")));
         QVERIFY(program->click("ChercherGlossaire/Imprimer"));
-        QVERIFY(written("res.pdf").startsWith("%PDF"));
+        QVERIFY(program->fileText("res.pdf").startsWith("%PDF"));
     }
 
     void printsChosenTermsIntoAFile()
@@ -146,7 +141,7 @@ private slots:
         program->find<QComboBox>("ListeSujet")->setCurrentText("Chimie");
         emit program->find<QComboBox>("ListeSujet")->activated(0);
         QVERIFY(program->click("MenuBaseImprimer"));
-        QCOMPARE(written("termes.txt"), "oxygène\nGaz de l'air\n \n");
+        QCOMPARE(program->fileText("termes.txt"), "oxygène\nGaz de l'air\n \n");
     }
 
     void exportsOneFormatAndRemembersIt()
@@ -163,7 +158,7 @@ private slots:
             QVERIFY(program->click("Exporter")); // closes the window
         });
         QVERIFY(program->click("MenuBaseExporter"));
-        QVERIFY(written("chimie.rtf").startsWith("{\\rtf"));
+        QVERIFY(program->fileText("chimie.rtf").startsWith("{\\rtf"));
         QCOMPARE(program->host.fileQuestions.last().title, "Exporter un sujet du Glossaire");
         program->inDialog([this](QDialog &dialog) {
             QVERIFY(program->find<QRadioButton>("OptionRTF")->isChecked());
