@@ -161,6 +161,8 @@ private:
             act(*dialog);
             if (dialog && dialog->isVisible()) // a check failed half-way
                 dialog->reject();
+            if (dialog && dialog->isVisible()) // it asks before it closes, and nobody answers any more
+                dialog->done(QDialog::Rejected);
         });
     }
 
