@@ -1,7 +1,6 @@
 #include "tarnel/bibliography/modeleeditor.h"
 
 #include "common/core/host.h"
-#include "common/gui/bibliography/modeletexte.h"
 #include "tarnel/core/bibliography/storedmodeles.h"
 #include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
@@ -109,14 +108,6 @@ private:
         return confirmed("Le texte du modèle <" + current()
                 + "> n'est pas enregistré et sera perdu.\nSouhaitez-vous tout de même continuer ?",
             Answer::No);
-    }
-
-    // Only a click moves the place, so a second tag goes before the first.
-    void insertTag(const QString &tag) override
-    {
-        QTextCursor cursor(editor().document());
-        cursor.setPosition(std::min(editor().clickedPosition(), editor().document()->characterCount() - 1));
-        cursor.insertText(tag);
     }
 
     Base &m_base;

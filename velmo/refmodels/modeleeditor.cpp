@@ -1,7 +1,6 @@
 #include "velmo/refmodels/modeleeditor.h"
 
 #include "common/core/host.h"
-#include "common/gui/bibliography/modeletexte.h"
 #include "velmo/core/session.h"
 
 namespace velmo
@@ -93,7 +92,6 @@ private:
     }
 
     bool mayDropTypedText() override { return confirmed(pendingEntryQuestion, Answer::No); }
-    void insertTag(const QString &tag) override { editor().insertPlainText(tag); }
 
     Session &m_session;
 };

@@ -62,7 +62,7 @@ void ModeleBiblio::offerTags(QListWidget *list, const QStringList &tags)
     list->setFont(bold);
     const auto insert = [this](const QListWidgetItem *tag) {
         if (tag)
-            insertTag(tag->text());
+            editor().insertPlainText(tag->text());
     };
     connect(list, &QListWidget::itemDoubleClicked, this, insert);
     connect(new QShortcut(Qt::Key_Return, list, nullptr, nullptr, Qt::WidgetShortcut), &QShortcut::activated,

@@ -41,10 +41,7 @@ protected:
     virtual bool acceptsRenaming(const QString &name) = 0;
     virtual bool mayDropTypedText() = 0;
 
-    virtual void insertTag(const QString &tag) = 0;
-
     static QString alreadyThere(const QString &name);
-    ModeleTexte &editor() const;
     const QString &current() const { return m_current; }
     QString typedText() const;
     bool isTyped() const;
@@ -53,6 +50,7 @@ protected:
     bool saveText();
 
 private:
+    ModeleTexte &editor() const;
     void offerTags(QListWidget *list, const QStringList &tags);
     void listModeles();
     void modeleChosen();

@@ -77,12 +77,6 @@ ModeleTexte::ModeleTexte(QWidget *parent)
     setWordWrapMode(QTextOption::WrapAnywhere);
 }
 
-void ModeleTexte::mouseReleaseEvent(QMouseEvent *event)
-{
-    PlainTextEdit::mouseReleaseEvent(event);
-    m_clickedPosition = textCursor().position();
-}
-
 void ModeleTexte::keyPressEvent(QKeyEvent *event)
 {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)

@@ -9,14 +9,7 @@ class ModeleTexte : public PlainTextEdit
 public:
     explicit ModeleTexte(QWidget *parent = nullptr);
 
-    // Where the last mouse click left the caret; 0 before any.
-    int clickedPosition() const { return m_clickedPosition; }
-
 protected:
     void keyPressEvent(QKeyEvent *event) override;
-    void mouseReleaseEvent(QMouseEvent *event) override;
     void insertFromMimeData(const QMimeData *source) override;
-
-private:
-    int m_clickedPosition = 0;
 };

@@ -151,9 +151,10 @@ private slots:
             modeleText().setPlainText("ab");
             QTest::mouseClick(modeleText().viewport(), Qt::LeftButton); // behind the text
             QTest::keyClick(&modeleText(), 'c');
+            QTest::keyClick(&modeleText(), Qt::Key_Left);
             for (const char *tag : { "<TITRE>", "<REF>" })
                 emit items->itemDoubleClicked(items->findItems(tag, Qt::MatchExactly).value(0));
-            QCOMPARE(modeleText().toPlainText(), "ab<REF><TITRE>c");
+            QCOMPARE(modeleText().toPlainText(), "ab<TITRE><REF>c");
 
             user->host.inputs
                 = { " RÉFÉRENCE sur une ligne ", "référence sur une ligne", "MODÈLE par défaut" };
