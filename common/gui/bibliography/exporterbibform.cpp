@@ -112,6 +112,8 @@ void ExporterBibForm::setUpModeles()
     connect(m_ui.Modele, &QPushButton::clicked, this, [this] {
         const auto editor = m_context.newModeleEditor();
         connect(editor.get(), &ModeleBiblio::modelesChanged, this, &ExporterBibForm::refillModeles);
+        if (const QString chosen = m_ui.ListeModele->currentText(); chosen != modeleNonDefini)
+            editor->showModele(chosen);
         editor->exec();
     });
     if (m_context.keepModele)

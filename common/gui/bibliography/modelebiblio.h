@@ -23,6 +23,8 @@ class ModeleBiblio : public QDialog
 public:
     ~ModeleBiblio() override;
 
+    void showModele(const QString &name);
+
 signals:
     void modelesChanged();
 
@@ -46,7 +48,6 @@ protected:
     QString typedText() const;
     bool isTyped() const;
     bool mayReplaceText();
-    void showModele(const QString &name);
     bool saveText();
 
 private:

@@ -122,10 +122,12 @@ private slots:
     void choicesStandWhileModelsChange()
     {
         inWindow("MenuDomaineExporterBiblio", [&](QDialog &) {
+            user->choose("ListeModele", "Non défini");
+            inWindow("Modele", [&](QDialog &) { QCOMPARE(current("ListeModele"), "Modèle par défaut"); });
             user->choose("ListeModele", "Référence sur une ligne");
             QVERIFY(user->click("OptionLesModeles"));
             inWindow("Modele", [&](QDialog &) {
-                user->choose("ListeModele", "Référence sur une ligne");
+                QCOMPARE(current("ListeModele"), "Référence sur une ligne");
                 user->host.inputs = { "A|B", "Copie" };
                 QVERIFY(user->click("Renommer") && user->click("EnregistrerSous"));
             });
