@@ -30,10 +30,11 @@ public:
         showModele(session.modeles().firstStored());
     }
 
-    // "Fermer", Esc and the window's own button.
+    // "Fermer", Esc and the window's own button. With an empty model references print as blank lines, so only
+    // "Enregistrer modèle" stores one.
     void reject() override
     {
-        if (isTyped() && !saveText())
+        if (!typedText().isEmpty() && isTyped() && !saveText())
             return;
         QDialog::reject();
         m_session.saveSettings();

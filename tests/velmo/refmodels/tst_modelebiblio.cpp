@@ -23,6 +23,7 @@ private slots:
     void aNewModel();
     void renamingCarriesOn();
     void unsavedTextStays();
+    void onlyItsButtonStoresAnEmptyText();
     void tooLongStaysOpen();
     void removing();
     void otherWindowsLeadToTheEditor();
@@ -197,6 +198,21 @@ void tst_ModeleBiblio::unsavedTextStays()
     });
     QCOMPARE(modeles().text("Modèle par défaut"), before);
     QVERIFY(modeles().text("Référence sur une ligne")->startsWith("y<"));
+}
+
+void tst_ModeleBiblio::onlyItsButtonStoresAnEmptyText()
+{
+    const QString before = *modeles().text("Modèle par défaut");
+    edit([&] {
+        texte()->setPlainText(" ");
+        QTest::keyClick(texte(), Qt::Key_Escape);
+    });
+    QCOMPARE(modeles().text("Modèle par défaut"), before);
+    edit([&] {
+        texte()->clear();
+        m_program->click("Enregistrer");
+    });
+    QCOMPARE(modeles().text("Modèle par défaut"), "");
 }
 
 void tst_ModeleBiblio::tooLongStaysOpen()
