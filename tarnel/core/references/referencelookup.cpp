@@ -1,6 +1,7 @@
 #include "tarnel/core/references/referencelookup.h"
 
 #include "common/core/text.h"
+#include "common/documents/lookup.h"
 #include "tarnel/database/base.h"
 
 #include <QHash>
@@ -106,7 +107,20 @@ Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const
 FoundText findKey(Base &base, RecordId document, const QString &key)
 {
     const Elements references = elementsNamed(base, Domain::Bibliographie, document, key);
-    return describe(firstListed(base, Domain::Bibliographie, document, references), base.references());
+    FoundText found
+        = describe(firstListed(base, Domain::Bibliographie, document, references), base.references());
+    if (!found || !*found)
+        return found;
+    QStringList texts{ (*found)->text };
+    for (const ListedElement &each : *references) {
+        const auto reference = base.references().get(each.id);
+        if (!reference)
+            return FoundText::failed(reference.reason());
+        texts << textOf(*reference);
+    }
+    texts.removeDuplicates(); // a work may stand in several themes
+    (*found)->text = texts.join(blockSeparator);
+    return found;
 }
 
 FoundText findTerm(Base &base, RecordId document, const QString &word)

@@ -24,7 +24,8 @@ struct CitedText {
     QString text; // what the user is shown
 };
 
-// The reference of exactly this key, brackets included, in the first theme that has one.
+// The reference of exactly this key, brackets included, in the first theme that has one. The text shows the
+// works that have it in other themes, too.
 Result<std::optional<CitedText>> findKey(Base &base, RecordId document, const QString &key);
 // The term that is this word, else one that differs in letter case only, else the first that contains it, in
 // the order of the glossary's lists.

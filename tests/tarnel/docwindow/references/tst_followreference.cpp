@@ -3,8 +3,8 @@
 #include "tarnel/shared/themedtab.h"
 #include "tests/support/doubleclick.h"
 #include "tests/support/showntext.h"
+#include "tests/support/storedreferences.h"
 #include "tests/support/tarnelprogram.h"
-#include "tests/support/testbase.h"
 
 #include <QClipboard>
 #include <QLineEdit>
@@ -252,6 +252,22 @@ private slots:
         follow("[Masson 98]", "Masson");
         QCOMPARE(program->host.messages.size(), 4);
         QCOMPARE(QStringList({ field("TextTermeGlossaire"), field("TextTitreBiblio") }), typed);
+    }
+
+    void aCitationShowsEachWorkOfItsKeyOnce()
+    {
+        for (const auto &[theme, title] :
+            { std::pair("Voix", "Deux"), std::pair("Airs", "Un"), std::pair("Chants", "Un") })
+            addReference(program->base(), here,
+                { .themeLabel = theme,
+                    .reference = "[Roux 01]",
+                    .titre = title,
+                    .annee = "2001",
+                    .auteur = "Roux" });
+        follow("[Roux 01]", "Roux");
+        QCOMPARE(program->host.messages,
+            { "[Roux 01] : \n    Roux,\n    Un,\n2001.\n\t\n[Roux 01] : \n    Roux,\n    Deux,\n2001." });
+        QCOMPARE(field("TextTitreBiblio"), "Un");
     }
 
     void aMediaReferenceAsksBeforeItReplacesWhatIsTyped()
