@@ -10,11 +10,17 @@ namespace tarnel
 namespace
 {
 
-bool keepsKey(const ReferenceRecord &stored, const ReferenceRecord &entered, RecordId theme)
+Result<bool> keepsKey(
+    Base &base, const ReferenceRecord &stored, const ReferenceRecord &entered, RecordId theme)
 {
     // Authors that differ in letter case only are one row of their table.
-    return stored.theme == theme && trimBlanks(stored.annee) == trimBlanks(entered.annee)
-        && stored.auteur.compare(trimBlanks(entered.auteur), Qt::CaseInsensitive) == 0;
+    if (trimBlanks(stored.annee) != trimBlanks(entered.annee)
+        || stored.auteur.compare(trimBlanks(entered.auteur), Qt::CaseInsensitive) != 0)
+        return false;
+    if (stored.theme == theme)
+        return true;
+    const Found other = base.references().find(theme, stored.reference);
+    return other ? Result(!other->has_value()) : Result<bool>::failed(other.reason());
 }
 
 Result<QString> keyInTheme(Base &base, const ReferenceRecord &entered, RecordId theme)
@@ -23,7 +29,10 @@ Result<QString> keyInTheme(Base &base, const ReferenceRecord &entered, RecordId 
         const auto stored = base.references().get(entered.id);
         if (!stored)
             return Result<QString>::failed(stored.reason());
-        if (keepsKey(*stored, entered, theme))
+        const auto keeps = keepsKey(base, *stored, entered, theme);
+        if (!keeps)
+            return Result<QString>::failed(keeps.reason());
+        if (*keeps)
             return stored->reference;
     }
     QString failure;

@@ -148,7 +148,7 @@ private slots:
         QCOMPARE(box->currentIndex(), 1);
     }
 
-    void keysFollowAuthorYearAndTheme()
+    void keysFollowAuthorAndYear()
     {
         add("A", "Un", "Dupont", "1998");
         add("A", "Deux", "Dupont", "1998");
@@ -178,6 +178,13 @@ private slots:
         type("A", "Changé", "Adam, Ève", "2001"); // its own key is not taken
         answer("modifier", Answer::Yes);
         QCOMPARE(user->lists(), "A of 2: [[Adam 01]], [Dupont 98b] of 2");
+
+        user->select("[Dupont 98b]");
+        for (const QString theme : { "B", "A" }) { // the texts cite it
+            user->themeBox().setEditText(theme);
+            answer("modifier", Answer::Yes);
+            QVERIFY2(user->lists().contains("[[Dupont 98b]]"), qPrintable(user->lists()));
+        }
     }
 
     void aModificationCorrectsTheLetterCaseOfLabels()
