@@ -55,7 +55,7 @@ public:
     // The pages that came out of the last job, each by the "1 / 3" at its foot. Waits for them.
     QStringList pages()
     {
-        if (!QTest::qWaitFor([this] { return run("lpstat", { "-o" }).isEmpty(); }, patience))
+        if (!isPrinted())
             return { "The job does not end" };
         QStringList feet;
         static const QRegularExpression foot("\\d+ / \\d+(?=\\s*\f)");
@@ -63,6 +63,20 @@ public:
         for (const QRegularExpressionMatch &match : foot.globalMatch(text))
             feet += match.captured();
         return feet;
+    }
+    // From the edge of the paper to the first word of the last job, in millimetres. Waits for it.
+    int leftMargin()
+    {
+        static const QRegularExpression word("<word xMin=\"([^\"]+)");
+        const QString text = isPrinted() ? run("pdftotext", { "-bbox", path("paper"), "-" }) : QString();
+        return qRound(word.match(text).captured(1).toDouble() * 25.4 / 72);
+    }
+    // One more, by the size of its paper and what it can print on, in points.
+    void addPrinter(const QString &name, const QByteArray &paper, const QByteArray &area) const
+    {
+        const QString model
+            = write("a.ppd", QByteArray(printer).replace("PAPER", paper).replace("AREA", area));
+        run("lpadmin", { "-p", name, "-E", "-v", "file:" + path("paper"), "-P", model });
     }
     // Since it was started.
     qsizetype jobs() { return run("lpstat", { "-W", "all", "-o" }).count('\n'); }
@@ -98,6 +112,10 @@ public:
 private:
     static constexpr int patience = 30000; // a loaded machine may starve it
 
+    bool isPrinted()
+    {
+        return QTest::qWaitFor([this] { return run("lpstat", { "-o" }).isEmpty(); }, patience);
+    }
     static QString tool(const QString &name)
     {
         const QString found = QStandardPaths::findExecutable(name);
@@ -110,7 +128,7 @@ private:
     }
     void addDefaultPrinter(const QString &name) const
     {
-        run("lpadmin", { "-p", name, "-E", "-v", "file:" + path("paper"), "-P", write("a.ppd", printer()) });
+        addPrinter(name, "595 842", "0 0 595 842");
         run("lpadmin", { "-d", name });
     }
     QString run(const QString &name, const QStringList &arguments) const
@@ -138,24 +156,21 @@ private:
             text += file + (' ' + path(file).toUtf8()) + '\n';
         return text;
     }
-    static QByteArray printer()
-    {
-        return R"(*PPD-Adobe: "4.3"
+    static constexpr char printer[] = R"(*PPD-Adobe: "4.3"
 *LanguageEncoding: ISOLatin1
 *ModelName: "Papier"
 *NickName: "Papier"
 *cupsManualCopies: True
 *cupsFilter2: "application/vnd.cups-pdf application/pdf 0 -"
 *OpenUI *PageSize: PickOne
-*DefaultPageSize: A4
-*PageSize A4: "<</PageSize[595 842]>>setpagedevice"
+*DefaultPageSize: Feuille
+*PageSize Feuille: "<</PageSize[PAPER]>>setpagedevice"
 *CloseUI: *PageSize
-*DefaultImageableArea: A4
-*ImageableArea A4: "0 0 595 842"
-*DefaultPaperDimension: A4
-*PaperDimension A4: "595 842"
+*DefaultImageableArea: Feuille
+*ImageableArea Feuille: "AREA"
+*DefaultPaperDimension: Feuille
+*PaperDimension Feuille: "PAPER"
 )";
-    }
 
     QTemporaryDir m_folder;
     QProcess m_server;

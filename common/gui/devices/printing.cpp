@@ -158,6 +158,22 @@ bool printOnPaper(const Printable &content, QPrinter &printer)
     return bool(printed);
 }
 
+// Qt's dialog narrows the margins to the least ones when the printer takes only paper of its own sizes.
+void restoreMargins(QPrinter &printer, const QPageLayout &layout)
+{
+    if (QPrinterInfo(printer).supportsCustomPageSizes())
+        return;
+    QPageLayout chosen = printer.pageLayout();
+    chosen.setUnits(layout.units());
+    const QMarginsF least = chosen.minimumMargins();
+    const QMarginsF margins = layout.margins() | least;
+    const QSizeF paper = chosen.fullRect().size();
+    const QSizeF text = chosen.fullRect().marginsRemoved(margins).size();
+    const bool hasRoom = text.width() > paper.width() / 2 && text.height() > paper.height() / 2;
+    if (chosen.margins() == least && hasRoom) // else the user has set them, or the paper is a label
+        printer.setPageMargins(margins, layout.units());
+}
+
 void unfoldOptions(QPrintDialog &dialog)
 {
     for (QPushButton *button : dialog.findChildren<QPushButton *>())
@@ -199,6 +215,7 @@ bool printWithDialog(const Printable &whole, const QString &title, const QPageLa
             { title, printer.outputFileName(), printer.pageLayout(), printer.pageRanges(),
                 printer.pageOrder() == QPrinter::LastPageFirst });
     chosenPrinter = printer.printerName();
+    restoreMargins(printer, layout);
     return printOnPaper(content, printer);
 }
 

@@ -16,7 +16,7 @@ private slots:
         Program program;
         QVERIFY(program.session().create(Kind::Memo, program.path("A.MMO")));
         program.session().memo()->add(
-            nullptr, { .nom = "Lettre", .feuille = true, .texte = QString("Une ligne\n").repeated(150) });
+            nullptr, { .nom = "Lettre", .feuille = true, .texte = QString("Une ligne\n").repeated(120) });
         QTest::keyClick(program.find("ArbreMemo"), Qt::Key_Down);
 
         const auto print = [&] {

@@ -13,7 +13,7 @@ private slots:
         PrintServer server;
         Composer program;
         program.newBase();
-        program.selectNode(program.addNode("Lettre", QString("Une ligne\n").repeated(200)));
+        program.selectNode(program.addNode("Lettre", QString("Une ligne\n").repeated(150)));
 
         const auto print = [&] {
             program.inDialog(PrintServer::orderPages);
