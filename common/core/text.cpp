@@ -89,6 +89,12 @@ QString withoutControls(QString text)
         [](QChar c) { return c.category() == QChar::Other_Control && c != '\t' && c != '\n' && c != '\r'; });
 }
 
+QString withTypedSigns(QString text)
+{
+    constexpr QChar narrowNoBreakBlank(0x202f);
+    return text.replace(QChar::Nbsp, u' ').replace(narrowNoBreakBlank, u' ').replace(u'’', u'\'');
+}
+
 int frenchCompare(const QString &one, const QString &other)
 {
     // One for each thread: a collator prepares itself at its first comparison.

@@ -16,6 +16,10 @@ QString oneLine(const QString &text);
 // ends of every kind.
 QString withoutControls(QString text);
 
+// A text as searches compare it: typographic apostrophes and no-break blanks, which word processors put in by
+// themselves, become the signs of the keyboard. Every character keeps its position.
+QString withTypedSigns(QString text);
+
 // The order of every sorted list: French, without regard to letter case.
 int frenchCompare(const QString &one, const QString &other);
 inline bool frenchLess(const QString &one, const QString &other)

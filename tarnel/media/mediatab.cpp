@@ -281,9 +281,11 @@ void MediaTab::search()
         = GetDialogSaisie("Saisissez le libellé " + m_texts.ofKind + " à retrouver dans le thème courant : ");
     if (!title)
         return;
+    const QString wanted = withTypedSigns(trimBlanks(*title));
     const std::vector<RecordId> &listed = elementList()->records();
-    const auto found = std::ranges::find_if(listed,
-        [&](RecordId id) { return elementText(id).compare(trimBlanks(*title), Qt::CaseInsensitive) == 0; });
+    const auto found = std::ranges::find_if(listed, [&](RecordId id) {
+        return withTypedSigns(elementText(id)).compare(wanted, Qt::CaseInsensitive) == 0;
+    });
     if (found == listed.end())
         return InfoMessage("Libellé non trouvé.");
     goToElement(*found, elementText(*found));

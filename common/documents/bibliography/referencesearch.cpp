@@ -14,9 +14,9 @@ bool isBlank(const QString &text)
     return trimBlanks(text).isEmpty();
 }
 
-QStringMatcher anyCase(const QString &text)
+QStringMatcher matcherOf(const QString &text, Qt::CaseSensitivity letters = Qt::CaseInsensitive)
 {
-    return QStringMatcher(text, Qt::CaseInsensitive);
+    return QStringMatcher(withTypedSigns(trimBlanks(text)), letters);
 }
 
 // The groups between "&&"; an empty one at the end is none.
@@ -47,7 +47,7 @@ BiblioFilter::BiblioFilter(const BiblioCriteria &criteria)
     const auto add
         = [this](QString ReferenceBiblio::*field, const QString &text, Qt::CaseSensitivity letters) {
               if (!isBlank(text))
-                  m_fields.push_back({ field, QStringMatcher(trimBlanks(text), letters) });
+                  m_fields.push_back({ field, matcherOf(text, letters) });
           };
     add(&ReferenceBiblio::annee, criteria.annee, Qt::CaseSensitive);
     add(&ReferenceBiblio::isbn, criteria.isbn, Qt::CaseSensitive);
@@ -60,10 +60,10 @@ BiblioFilter::BiblioFilter(const BiblioCriteria &criteria)
     if (isBlank(criteria.motsCles))
         return;
     for (const QString &group : groupsOf(criteria.motsCles)) {
-        Group alternatives{ anyCase(group) }; // a keyword may hold "||" itself
+        Group alternatives{ matcherOf(group) }; // a keyword may hold "||" itself
         if (group.contains("||"))
             for (const QString &alternative : group.split("||"))
-                alternatives.push_back(anyCase(trimBlanks(alternative)));
+                alternatives.push_back(matcherOf(alternative));
         m_motsCles.push_back(std::move(alternatives));
     }
 }
@@ -73,15 +73,16 @@ bool BiblioFilter::matches(const ReferenceBiblio &reference) const
     if (m_isEmpty || (m_theme && trimBlanks(reference.theme) != *m_theme))
         return false;
     for (const Field &field : m_fields)
-        if (field.text.indexIn(reference.*field.field) < 0)
+        if (field.text.indexIn(withTypedSigns(reference.*field.field)) < 0)
             return false;
     if (m_motsCles.empty())
         return true;
     if (isBlank(reference.motsCles))
         return false;
+    const QString motsCles = withTypedSigns(reference.motsCles);
     return std::all_of(m_motsCles.begin(), m_motsCles.end(), [&](const Group &group) {
         return std::any_of(group.begin(), group.end(),
-            [&](const QStringMatcher &text) { return text.indexIn(reference.motsCles) >= 0; });
+            [&](const QStringMatcher &text) { return text.indexIn(motsCles) >= 0; });
     });
 }
 

@@ -11,8 +11,8 @@ bool GlossaireCriteria::isListing() const
 GlossaireFilter::GlossaireFilter(const GlossaireCriteria &criteria)
     : m_criteria(criteria)
 {
-    m_criteria.mot = trimBlanks(criteria.mot);
-    m_criteria.definition = trimBlanks(criteria.definition);
+    m_criteria.mot = withTypedSigns(trimBlanks(criteria.mot));
+    m_criteria.definition = withTypedSigns(trimBlanks(criteria.definition));
     m_mot = QStringMatcher(m_criteria.mot, Qt::CaseInsensitive);
     m_definition = QStringMatcher(m_criteria.definition, Qt::CaseInsensitive);
 }
@@ -27,9 +27,9 @@ bool GlossaireFilter::matches(const TermeGlossaire &terme) const
         return false;
     if (m_criteria.bySujet && m_criteria.sujet && terme.sujet != *m_criteria.sujet)
         return false;
-    if (byMot && m_mot.indexIn(terme.mot) < 0)
+    if (byMot && m_mot.indexIn(withTypedSigns(terme.mot)) < 0)
         return false;
-    return !byDefinition || m_definition.indexIn(terme.definition.text()) >= 0;
+    return !byDefinition || m_definition.indexIn(withTypedSigns(terme.definition.text())) >= 0;
 }
 
 std::vector<RecordId> findTermes(const GlossaireDocument &glossaire, const GlossaireCriteria &criteria)
@@ -58,6 +58,7 @@ qsizetype soughtPosition(const QString &block, const QString &sought)
 {
     if (sought.isEmpty())
         return -1;
-    const auto exact = block.indexOf(sought);
-    return exact >= 0 ? exact : block.indexOf(sought, 0, Qt::CaseInsensitive);
+    const QString wanted = withTypedSigns(sought), searched = withTypedSigns(block);
+    const auto exact = searched.indexOf(wanted);
+    return exact >= 0 ? exact : searched.indexOf(wanted, 0, Qt::CaseInsensitive);
 }

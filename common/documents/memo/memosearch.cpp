@@ -1,5 +1,7 @@
 #include "common/documents/memo/memosearch.h"
 
+#include "common/core/text.h"
+
 #include <QStringMatcher>
 #include <algorithm>
 
@@ -9,8 +11,9 @@ std::vector<MemoNode *> findInMemo(const MemoDocument &memo, const QString &soug
     if (sought.isEmpty())
         return found;
 
-    const QStringMatcher matcher(sought, ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
-    const auto holds = [&](const QString &text) { return matcher.indexIn(text) >= 0; };
+    const QStringMatcher matcher(
+        withTypedSigns(sought), ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
+    const auto holds = [&](const QString &text) { return matcher.indexIn(withTypedSigns(text)) >= 0; };
     for (MemoNode *node = memo.root(); node; node = MemoDocument::next(node)) {
         const MemoItem &item = node->item();
         if (holds(item.nom) || std::any_of(item.motsCles.begin(), item.motsCles.end(), holds)

@@ -13,12 +13,6 @@ namespace tarnel
 namespace
 {
 
-QString withPlainBlanks(QString text)
-{
-    constexpr QChar narrowNoBreakBlank(0x202f);
-    return text.replace(QChar::Nbsp, u' ').replace(narrowNoBreakBlank, u' ');
-}
-
 bool isInsideWord(const QString &text, qsizetype position)
 {
     const auto isWordPart
@@ -33,8 +27,8 @@ class Scan
 public:
     Scan(const TextQuery &query, const QString &searched)
         : m_query(query)
-        , m_wanted(withPlainBlanks(query.text))
-        , m_searched(withPlainBlanks(searched))
+        , m_wanted(withTypedSigns(query.text))
+        , m_searched(withTypedSigns(searched))
     {
     }
 

@@ -9,8 +9,7 @@ class QTextDocument;
 namespace tarnel
 {
 
-// What is looked for in a text. A blank also finds a no-break blank, which looks the same. An empty text
-// finds nothing.
+// What is looked for in a text, compared withTypedSigns(). An empty text finds nothing.
 struct TextQuery {
     QString text;
     bool wholeWord = false;

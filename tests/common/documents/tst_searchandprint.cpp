@@ -28,9 +28,9 @@ class SearchAndPrint : public QObject
 private slots:
     void initTestCase()
     {
-        m_glossaire.replaceAll({ { "nostalgie", "Regret du passé", "Mots" }, { "Algèbre", "Des x", "Calcul" },
-            { "Algèbre", "Un mot arabe", "Mots" }, { "ALGUE", "", "Botanique" },
-            { "nostalgie", "Regret du passé", "Mots" } });
+        m_glossaire.replaceAll({ { "nostalgie", "Regret du passé", "Mots" },
+            { "Algèbre", "L’art des x", "Calcul" }, { "Algèbre", "Un mot arabe", "Mots" },
+            { "ALGUE D’EAU", "", "Botanique" }, { "nostalgie", "Regret du passé", "Mots" } });
 
         MemoContent contenu;
         contenu.branches.push_back({ 1, { "NOTES.MMO" } });
@@ -55,6 +55,10 @@ private slots:
             << GlossaireCriteria{ false, {}, " ALG ", "" } << QList<int>{ 1, 2, 3, 0, 4 };
         QTest::newRow("word and definition")
             << GlossaireCriteria{ false, {}, "alg", "MOT" } << QList<int>{ 2 };
+        QTest::newRow("apostrophe in a word")
+            << GlossaireCriteria{ false, {}, "d'eau", "" } << QList<int>{ 3 };
+        QTest::newRow("apostrophe in a definition")
+            << GlossaireCriteria{ false, {}, "", "l'art" } << QList<int>{ 1 };
         QTest::newRow("in a subject")
             << GlossaireCriteria{ true, "Mots", "alg", "" } << QList<int>{ 2, 0, 4 };
         QTest::newRow("subjects are told apart by letter case")
@@ -86,6 +90,7 @@ private slots:
     {
         QCOMPARE(soughtPosition("Un MOT, un mot", "mot"), 11);
         QCOMPARE(soughtPosition("Un MOT", "mot"), 3);
+        QCOMPARE(soughtPosition("L’île, l’Île", "l'Île"), 7);
         QCOMPARE(soughtPosition("Un MOT", "x"), -1);
         QCOMPARE(soughtPosition("Un MOT", ""), -1);
     }
@@ -98,6 +103,7 @@ private slots:
 
         QTest::newRow("as typed") << "été" << false << QStringList{ "Projet" };
         QTest::newRow("any letter case") << "été" << true << QStringList{ "Projet", "Notes" };
+        QTest::newRow("typographic apostrophe") << "L’Été" << false << QStringList{ "Notes" };
         QTest::newRow("name") << "projet" << true << QStringList{ "Projet", "Sous-projet" };
         QTest::newRow("author") << "Dupont" << false << QStringList{ "Notes" };
         QTest::newRow("reference") << "-1" << false << QStringList{ "Notes" };
@@ -142,10 +148,10 @@ private slots:
     {
         const auto sujets = allSujets(m_glossaire);
         QCOMPARE(glossaireText(sujets),
-            "ALGUE\n\n \nAlgèbre\nDes x\n \nAlgèbre\nUn mot arabe\n \nnostalgie\nRegret du passé\n \n"
-            "nostalgie\nRegret du passé\n \n");
+            "ALGUE D’EAU\n\n \nAlgèbre\nL’art des x\n \nAlgèbre\nUn mot arabe\n \n"
+            "nostalgie\nRegret du passé\n \nnostalgie\nRegret du passé\n \n");
         QCOMPARE(shown(glossaireImpression({ sujets[0], sujets[1] })),
-            "<gs>\nBotanique\n\n<g>ALGUE : \n<> \n\n<gs>\nCalcul\n\n<g>Algèbre : \n<> Des x\n\n");
+            "<gs>\nBotanique\n\n<g>ALGUE D’EAU : \n<> \n\n<gs>\nCalcul\n\n<g>Algèbre : \n<> L’art des x\n\n");
         QVERIFY(glossairePrintRefusal({ { "Mots", {} } }, true).startsWith("Vous devez"));
         QVERIFY(glossairePrintRefusal({ { "Mots", {} } }, false).isEmpty());
     }

@@ -577,18 +577,18 @@ private slots:
         p->click("MenuEditionRechercher");
         QCOMPARE(said(), "Recherche impossible aucune Image dans la base");
         add("Ciel", "Nuage");
-        add("Mer", "Été");
+        add("Mer", "L’Été");
         add("Mer", "Port");
         box("TextTitre").setText("Port de pêche");
-        p->host.inputs = { "éTÉ", "éTÉ", "Nuage" };
+        p->host.inputs = { "l'éTÉ", "l'éTÉ", "Nuage" };
         p->host.answers = { Answer::No, Answer::Yes };
         p->click("MenuEditionRechercher");
         QCOMPARE(box("TextTitre").text(), "Port de pêche");
         p->click("MenuEditionRechercher");
-        QCOMPARE(box("TextTitre").text(), "Été");
+        QCOMPARE(box("TextTitre").text(), "L’Été");
         p->click("MenuEditionRechercher");
         QCOMPARE(said(), "Libellé non trouvé.");
-        QCOMPARE(p->lists(), "Mer of 2: [Été], Port of 2");
+        QCOMPARE(p->lists(), "Mer of 2: [L’Été], Port of 2");
     }
 
     void theButtonsReachTheDesktop()

@@ -63,9 +63,11 @@ void ConsultFeuilleMemo::showFeuille(const MemoItem &feuille, const QString &sou
 
 void ConsultFeuilleMemo::selectFound(const QString &sought)
 {
+    if (sought.isEmpty())
+        return;
     const auto sensitivity = m_session.options().ignoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive;
-    const auto start
-        = sought.isEmpty() ? -1 : editorText(*m_ui->TextMemo->document()).indexOf(sought, 0, sensitivity);
+    const QString text = withTypedSigns(editorText(*m_ui->TextMemo->document()));
+    const auto start = text.indexOf(withTypedSigns(sought), 0, sensitivity);
     if (start < 0)
         return;
     QTextCursor cursor = m_ui->TextMemo->textCursor();

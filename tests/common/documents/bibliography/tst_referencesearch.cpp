@@ -32,7 +32,7 @@ class ReferenceSearch : public QObject
 private slots:
     void initTestCase()
     {
-        add("Histoire", "[d]", "Émile Dupontel", "essai, XXe", "1990-1991", "2-07-X");
+        add("Histoire", "[d]", "Émile Dupontel d’Oc", "essai, XXe, histoire de l’art", "1990-1991", "2-07-X");
         add("Histoire", "[c]", "DUPONT Jean", "Roman XIXe", "1990", "2-07-x");
         add("Art", "[a]", "Durand", "", "199", "");
         add("Art", "[b]", "Durand, dupont", "roman", "", "");
@@ -52,6 +52,8 @@ private slots:
         QTest::newRow("author in a theme")
             << BiblioCriteria{ .byTheme = true, .theme = "Histoire", .auteurs = " dupont " } << "[c] [d]";
         QTest::newRow("accents and case") << BiblioCriteria{ .auteurs = "ÉMILE" } << "[d]";
+        QTest::newRow("typographic apostrophes")
+            << BiblioCriteria{ .auteurs = "d'oc", .motsCles = "xixe || l'art" } << "[d]";
         QTest::newRow("all criteria") << BiblioCriteria{ .auteurs = "dupont", .annee = "1990" } << "[c] [d]";
         QTest::newRow("year") << BiblioCriteria{ .annee = "199" } << "[a] [c] [d]";
         QTest::newRow("ISBN with its case") << BiblioCriteria{ .isbn = "2-07-x" } << "[c]";

@@ -28,6 +28,11 @@ private slots:
                                                           << "xeau, fil'o";
         QTest::newRow("no-break blank") << "oui\u00a0! oui !" << TextQuery{ "oui !" } << "x"
                                         << "x x";
+        QTest::newRow("typographic apostrophe") << "l’eau, l'eau" << TextQuery{ "l'eau" } << "x"
+                                                << "x, x";
+        QTest::newRow("typographic apostrophe in a query with options")
+            << "l'eau, l’eau, l'eaux, L'eau" << TextQuery{ "l’eau", true, true } << "x"
+            << "x, x, l'eaux, L'eau";
         QTest::newRow("not in what it inserts") << "aaa" << TextQuery{ "aa" } << "aaaa"
                                                 << "aaaaa";
         QTest::newRow("pasted control characters") << "aa" << TextQuery{ "a" } << "x\u0001"

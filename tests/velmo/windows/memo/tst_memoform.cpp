@@ -740,8 +740,8 @@ private slots:
     void aHitLeadsToItsOwnItem()
     {
         memo().add(memo().root(), { "Carte", true, {}, {}, {}, {}, {}, {}, "La montagne" });
-        memo().add(memo().root(), { "Lettre", true, {}, {}, {}, {}, {}, {}, "La mer" });
-        program->host.inputs = { "mer", "désert" };
+        memo().add(memo().root(), { "Lettre", true, {}, {}, {}, {}, {}, {}, "Voir l’île" });
+        program->host.inputs = { "l'île", "désert" };
         QVERIFY(program->click("PushSearch"));
         auto *found = program->find<QListView>("ListeMemoTrouver");
         QApplication::processEvents();
@@ -752,7 +752,9 @@ private slots:
             choose("Carte");
         }
         QTest::keyClick(found, Qt::Key_Return);
-        QCOMPARE(program->find("ConsultFeuilleMemo/TextMemo")->property("plainText"), "La mer");
+        const auto *text = program->find<QPlainTextEdit>("ConsultFeuilleMemo/TextMemo");
+        QCOMPARE(text->toPlainText(), "Voir l’île");
+        QCOMPARE(text->textCursor().selectedText(), "l’île");
 
         QVERIFY(program->click("MenuMemoChercher"));
         QCOMPARE(found->model()->rowCount(), 0);
