@@ -229,6 +229,24 @@ private:
     }
 };
 
+// Qt knows Ctrl+Y for redoing on other systems only, and users know it from there.
+class RedoKey : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        if (event->type() != QEvent::KeyPress || !watched->isWidgetType()
+            || static_cast<QKeyEvent *>(event)->keyCombination() != (Qt::CTRL | Qt::Key_Y))
+            return false;
+        QKeyEvent redo(QEvent::KeyPress, Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+        QApplication::sendEvent(watched, &redo);
+        return true;
+    }
+};
+
 } // namespace
 
 void installDialogKeys()
@@ -239,4 +257,5 @@ void installDialogKeys()
     filters = new QObject(qApp);
     qApp->installEventFilter(new AnswerGuard(filters));
     qApp->installEventFilter(new EnterKey(filters));
+    qApp->installEventFilter(new RedoKey(filters));
 }

@@ -16,8 +16,6 @@ void PlainTextEdit::keyPressEvent(QKeyEvent *event)
     const QKeyCombination key = event->keyCombination();
     if (key == (Qt::CTRL | Qt::Key_D) || key == (Qt::CTRL | Qt::Key_K))
         event->ignore();
-    else if (key == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())
-        redo();
     else
         QPlainTextEdit::keyPressEvent(event);
 }

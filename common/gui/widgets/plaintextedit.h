@@ -4,7 +4,7 @@
 
 // Every field of several lines. Qt 6.4's own crashes when an empty clipboard is pasted into it, by a key or
 // by the middle button, and freezes over a very long text without blanks. And it deletes at Ctrl+D and
-// Ctrl+K, which are commands elsewhere, and does not know Ctrl+Y.
+// Ctrl+K, which are commands elsewhere.
 class PlainTextEdit : public QPlainTextEdit
 {
 public:

@@ -131,8 +131,6 @@ void RichTextEdit::keyPressEvent(QKeyEvent *event)
 {
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_D))
         return event->ignore(); // Qt would delete the selection, where others choose a font
-    if (event->keyCombination() == (Qt::CTRL | Qt::Key_Y) && !isReadOnly())
-        return redo();
     if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
         return QTextEdit::keyPressEvent(event);
     // One Enter too many in a search must not replace what it has found.

@@ -24,7 +24,8 @@ bool isClipboardKey(const QKeyEvent &event)
 {
     const bool plainOrControl = !(event.modifiers() & (Qt::AltModifier | Qt::MetaModifier));
     const int key = event.key();
-    return plainOrControl && (key == Qt::Key_C || key == Qt::Key_V || key == Qt::Key_X || key == Qt::Key_Z);
+    return plainOrControl && !event.matches(QKeySequence::Redo)
+        && (key == Qt::Key_C || key == Qt::Key_V || key == Qt::Key_X || key == Qt::Key_Z);
 }
 
 bool hasNextSibling(const QModelIndex &index)

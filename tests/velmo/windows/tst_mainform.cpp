@@ -1,6 +1,7 @@
 #include "tests/support/velmoprogram.h"
 
 #include "common/core/files.h"
+#include "common/gui/dialogs/dialogkeys.h"
 #include "common/gui/dialogs/filechooser.h"
 
 #include <QLineEdit>
@@ -104,6 +105,7 @@ private slots:
 
     void ctrlYRedoesBesideAGlossary()
     {
+        installDialogKeys();
         QVERIFY(create("OptionGlossaire", "A.GLO") && create("OptionBiblio", "A.BIB"));
         QVERIFY(program->fill("TextDescription", "Un roman"));
         for (const Qt::Key key : { Qt::Key_Z, Qt::Key_Y }) {

@@ -113,15 +113,18 @@ void tst_DialogKeys::redoesAtEitherKey()
 {
     PlainTextEdit plain;
     RichTextEdit rich;
+    QLineEdit line;
+    QComboBox box;
+    box.setEditable(true);
     const QKeyCombination redo[] = { Qt::CTRL | Qt::Key_Y, Qt::CTRL | Qt::SHIFT | Qt::Key_Z };
-    for (QWidget *editor : std::initializer_list<QWidget *>{ &plain, &rich }) {
+    for (QWidget *editor : std::initializer_list<QWidget *>{ &plain, &rich, &line, &box }) {
         QTest::keyClick(editor, 'a');
         for (const QKeyCombination key : redo) {
             QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
             QTest::keyClick(editor, key.key(), key.keyboardModifiers());
         }
     }
-    QCOMPARE(plain.toPlainText() + rich.toPlainText(), "aa");
+    QCOMPARE(plain.toPlainText() + rich.toPlainText() + line.text() + box.currentText(), "aaaa");
 }
 
 int main(int argc, char *argv[])
