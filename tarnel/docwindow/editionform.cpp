@@ -7,7 +7,7 @@
 #include "tarnel/core/text/selectionformat.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/database/base.h"
-#include "tarnel/docwindow/writingpause.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/glossary/glossairetab.h"
 #include "tarnel/media/mediatab.h"
 #include "ui_editionform.h"
@@ -63,7 +63,6 @@ EditionForm::EditionForm(DocumentSession &document)
     m_ui->PageMemo->setMinimumSize(smallestSize);
     m_ui->ZoneSeparateur->setStretchFactor(1, 1);
     m_ui->ZoneSeparateur->setSizes({ firstTreeWidth, smallestSize.width() - firstTreeWidth });
-    m_writingPause = new WritingPause(editor(), treeView(), m_ui->PageMemo);
     setUpTree();
     setUpEditor();
     addTabs();
@@ -73,6 +72,7 @@ EditionForm::EditionForm(DocumentSession &document)
     connect(&document, &DocumentSession::titleChanged, this, &EditionForm::showTitle);
     connect(&document, &DocumentSession::unitLoaded, this, &EditionForm::showUnit);
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, QWidget *now) {
+        clearHint();
         if (!m_isChangingState && isAncestorOf(now)) // the field of a title goes, the tree stays
             m_lastFocus = treeView().isAncestorOf(now) ? &treeView() : now;
     });
@@ -91,7 +91,7 @@ TreeView &EditionForm::treeView() const
     return *m_ui->StructureView;
 }
 
-RichTextEdit &EditionForm::editor() const
+UnitEditor &EditionForm::editor() const
 {
     return *m_ui->theRichTextBox;
 }
@@ -114,12 +114,6 @@ ThemedTab *EditionForm::tab(Domain domain) const
 QString EditionForm::tabCaption(Domain domain) const
 {
     return m_ui->TabDocument->tabText(int(domain)).trimmed();
-}
-
-void EditionForm::leaveText()
-{
-    if (focusWidget() == &editor())
-        m_writingPause->setFocus();
 }
 
 void EditionForm::restoreFocus()
@@ -179,6 +173,8 @@ void EditionForm::setUpEditor()
 {
     editor().setDocument(&m_document.text());
     setHelpTopic(&editor(), "Textes");
+    connect(&editor(), &UnitEditor::textRefused, this, &EditionForm::refuseText);
+    connect(&editor(), &UnitEditor::restEnded, this, &EditionForm::clearHint);
     connect(&editor(), &QTextEdit::cursorPositionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::selectionChanged, this, &EditionForm::commandsChanged);
     connect(&editor(), &QTextEdit::currentCharFormatChanged, this, &EditionForm::commandsChanged);
@@ -213,6 +209,9 @@ void EditionForm::showTitle()
 void EditionForm::showUnit()
 {
     selectCurrentNode();
+    clearHint();
+    // After a command the keyboard may still be here: the sentence belongs to the node before.
+    editor().setResting(focusWidget() == &editor());
     editor().setReadOnly(!m_document.isEditable());
     editor().setPlaceholderText(m_document.currentNode() == noNode ? noNodeHint : QString());
     editor().moveCursor(QTextCursor::Start);
@@ -234,6 +233,20 @@ void EditionForm::followSelection()
     const QModelIndexList selected = treeView().selectionModel()->selectedIndexes();
     if (selected.isEmpty() || !m_document.ChangeNodeCourant(m_document.tree().nodeAt(selected.first())))
         QMetaObject::invokeMethod(this, &EditionForm::selectCurrentNode, Qt::QueuedConnection);
+}
+
+void EditionForm::refuseText()
+{
+    QApplication::beep();
+    MainMsg({}); // a text that stays the same would leave the mouse's help line over it
+    MainMsg("Cliquez sur un node, puis dans son texte, pour écrire.");
+    m_isHintShown = true;
+}
+
+void EditionForm::clearHint()
+{
+    if (std::exchange(m_isHintShown, false))
+        MainMsg({});
 }
 
 void EditionForm::closeEvent(QCloseEvent *event)

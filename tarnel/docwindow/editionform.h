@@ -8,8 +8,6 @@
 #include <memory>
 #include <vector>
 
-class RichTextEdit;
-
 namespace tarnel
 {
 
@@ -18,7 +16,7 @@ namespace Ui
 class EditionForm;
 }
 
-class WritingPause;
+class UnitEditor;
 
 // The window of one Document: its tree and the text of the current node on the first tab, then a tab for
 // each other domain. It shows its DocumentSession and holds nothing that a store needs.
@@ -32,7 +30,7 @@ public:
 
     DocumentSession &document() const { return m_document; }
     TreeView &treeView() const;
-    RichTextEdit &editor() const;
+    UnitEditor &editor() const;
 
     Domain domain() const; // of the tab in front
     void showDomain(Domain domain);
@@ -42,8 +40,6 @@ public:
     const std::vector<ThemedTab *> &tabs() const { return m_tabs; }
     QString tabCaption(Domain domain) const;
 
-    // So that the text does not get what is typed next. Ctrl+X and the like still serve it.
-    void leaveText();
     // To where it was when the user left the window. Qt forgets that after a change of tabs, and with a title
     // that was being typed.
     void restoreFocus();
@@ -73,13 +69,15 @@ private:
     void showUnit();
     void selectCurrentNode();
     void followSelection();
+    void refuseText();
+    void clearHint();
 
     std::unique_ptr<Ui::EditionForm> m_ui;
     DocumentSession &m_document;
     std::vector<ThemedTab *> m_tabs;
-    WritingPause *m_writingPause;
     QPointer<QWidget> m_lastFocus;
     bool m_isChangingState = false;
+    bool m_isHintShown = false;
 };
 
 } // namespace tarnel

@@ -1,7 +1,7 @@
 #include "tarnel/search/findcommands.h"
 
 #include "common/core/host.h"
-#include "common/gui/widgets/richtextedit.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/docwindow/workspace.h"
 
 namespace tarnel
@@ -29,6 +29,7 @@ bool selectHit(Workspace &workspace, EditionForm &window, const TextQuery &query
     workspace.activate(window); // it may be minimised
     window.showDomain(Domain::Zozi);
     window.editor().setTextCursor(cursor);
+    window.editor().setResting(false); // the user asked for this place, and may type over the hit
     window.editor().setFocus();
     return true;
 }

@@ -1,7 +1,6 @@
 #include "tarnel/shell/commandtable.h"
 
 #include "common/gui/help/helpwindow.h"
-#include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windowparts/editcommands.h"
 #include "common/gui/windows/systeminfowindow.h"
 #include "common/gui/windows/voirdata.h"
@@ -13,6 +12,7 @@
 #include "tarnel/docwindow/references/followreference.h"
 #include "tarnel/docwindow/text/formatcommands.h"
 #include "tarnel/docwindow/text/unitcommands.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/docwindow/tree/clipboardcommands.h"
 #include "tarnel/docwindow/tree/stylecommands.h"
 #include "tarnel/docwindow/tree/treecommands.h"
@@ -151,11 +151,20 @@ void bindTree(Commands &commands, const Actions &actions)
     bindTreeClipboards(commands, actions);
 }
 
+// A command that changes the text.
+void bindChange(Commands &commands, QAction *action, const std::function<void(EditionForm &)> &change)
+{
+    const auto changeUnlessResting = [change](EditionForm &window) {
+        if (window.editor().takesText())
+            change(window);
+    };
+    commands.bindWindow(action, changeUnlessResting, onText);
+}
+
 void bindFormatButtons(Commands &commands, const ToolbarDocument &tools)
 {
     const auto bindEffect = [&commands](QAction *button, Effect effect) {
-        commands.bindWindow(
-            button, [effect](EditionForm &window) { toggleEffect(window, effect); }, onText);
+        bindChange(commands, button, [effect](EditionForm &window) { toggleEffect(window, effect); });
         commands.checkWhen(button, [effect](EditionForm &window) { return hasEffect(window, effect); });
     };
     bindEffect(tools.gras, &PartialStyle::gras);
@@ -163,35 +172,36 @@ void bindFormatButtons(Commands &commands, const ToolbarDocument &tools)
     bindEffect(tools.souligner, &PartialStyle::souligne);
     bindEffect(tools.barrer, &PartialStyle::barre);
     const auto bindAlignment = [&commands](QAction *button, Qt::Alignment side) {
-        commands.bindWindow(
-            button, [side](EditionForm &window) { AligneParagraphe(window, side); }, onText);
+        bindChange(commands, button, [side](EditionForm &window) { AligneParagraphe(window, side); });
         commands.checkWhen(button, [side](EditionForm &window) { return isAligned(window, side); });
     };
     bindAlignment(tools.gauche, Qt::AlignLeft);
     bindAlignment(tools.centrer, Qt::AlignHCenter);
     bindAlignment(tools.droite, Qt::AlignRight);
-    commands.bindWindow(tools.police, FormateCaracteres, onText);
-    commands.bindWindow(tools.tabulation, FormateTabulations, onText);
+    bindChange(commands, tools.police, FormateCaracteres);
+    bindChange(commands, tools.tabulation, FormateTabulations);
 }
 
 void bindText(Commands &commands, const Actions &actions)
 {
     const Ui::MainForm &menus = actions.menus;
-    commands.bindWindow(menus.MenuUniteTextuelleFormatCaracteres, FormateCaracteres, onText);
-    commands.bindWindow(menus.MenuUniteTextuelleFormatParagraphe, FormateParagraphe, onText);
-    commands.bindWindow(menus.MenuUniteTextuelleFormatTabulation, FormateTabulations, onText);
-    commands.bindWindow(menus.MenuUniteTextuelleMarges, formatMargins, onText);
-    commands.bindWindow(menus.MenuUniteTextuelleCouleur, formatColour, onText);
+    bindChange(commands, menus.MenuUniteTextuelleFormatCaracteres, FormateCaracteres);
+    bindChange(commands, menus.MenuUniteTextuelleFormatParagraphe, FormateParagraphe);
+    bindChange(commands, menus.MenuUniteTextuelleFormatTabulation, FormateTabulations);
+    bindChange(commands, menus.MenuUniteTextuelleMarges, formatMargins);
+    bindChange(commands, menus.MenuUniteTextuelleCouleur, formatColour);
     commands.bindWindow(menus.MenuUniteTextuelleImprimer, ImprimeUniteTextuelle, onText);
     commands.bindWindow(menus.MenuUniteTextuelleStat, StatistiquesUniteTextuelle, onNode);
-    const auto bindFile = [&commands](QAction *action, auto command, FormatExport format) {
-        commands.bindWindow(
-            action, [=](EditionForm &window) { command(window, format); }, onText);
+    const auto withFormat = [](auto command, FormatExport format) {
+        return [=](EditionForm &window) { command(window, format); };
     };
-    bindFile(menus.MenuUniteTextImportTEXTE, ImporteUniteTextuelle, FormatExport::Texte);
-    bindFile(menus.MenuUniteTextImportRTF, ImporteUniteTextuelle, FormatExport::Rtf);
-    bindFile(menus.MenuUniteTextExportTEXTE, ExporteUniteTextuelle, FormatExport::Texte);
-    bindFile(menus.MenuUniteTextExportRTF, ExporteUniteTextuelle, FormatExport::Rtf);
+    bindChange(
+        commands, menus.MenuUniteTextImportTEXTE, withFormat(ImporteUniteTextuelle, FormatExport::Texte));
+    bindChange(commands, menus.MenuUniteTextImportRTF, withFormat(ImporteUniteTextuelle, FormatExport::Rtf));
+    commands.bindWindow(
+        menus.MenuUniteTextExportTEXTE, withFormat(ExporteUniteTextuelle, FormatExport::Texte), onText);
+    commands.bindWindow(
+        menus.MenuUniteTextExportRTF, withFormat(ExporteUniteTextuelle, FormatExport::Rtf), onText);
     bindFormatButtons(commands, actions.tools);
 }
 
@@ -342,12 +352,15 @@ void bindSearch(Commands &commands, const Actions &actions)
     commands.bindWindow(actions.general.chercher, std::bind_front(&TextFinder::findFromToolbar, finder));
     commands.bindWindow(menus.MenuEditionRemplacer, std::bind_front(&TextFinder::RemplaceChaine, finder),
         onTab(Domain::Zozi));
-    commands.bindWindow(
-        menus.MenuUniteTextuelleOrthographe, [](EditionForm &window) { checkSpelling(window.editor()); },
-        onText);
-    commands.bindWindow(
-        menus.MenuUniteTextuelleGrammaire, [](EditionForm &window) { checkGrammar(window.editor()); },
-        onText);
+    const auto bindCheck = [&commands](QAction *action, const std::function<void(QTextEdit &)> &check) {
+        const auto checkUnit = [check](EditionForm &window) {
+            window.editor().setResting(false); // the user asks for this text
+            check(window.editor());
+        };
+        commands.bindWindow(action, checkUnit, onText);
+    };
+    bindCheck(menus.MenuUniteTextuelleOrthographe, checkSpelling);
+    bindCheck(menus.MenuUniteTextuelleGrammaire, [](QTextEdit &text) { checkGrammar(text); });
 }
 
 void bindWindows(Commands &commands, const Actions &actions)

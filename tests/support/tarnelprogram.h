@@ -2,7 +2,7 @@
 
 #include "common/core/markup/rtfdocument.h"
 #include "common/core/text.h"
-#include "common/gui/widgets/richtextedit.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/shell/basecommands.h"
 #include "tarnel/shell/mainform.h"
 #include "tests/support/programdriver.h"
@@ -75,6 +75,7 @@ public:
     // As a click on the node does.
     void selectNode(RecordId node)
     {
+        window().treeView().setFocus(); // as a click does
         window().treeView().setCurrentIndex(document().tree().indexOf(node));
         QApplication::processEvents();
     }

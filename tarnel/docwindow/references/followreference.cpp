@@ -2,10 +2,10 @@
 
 #include "common/core/host.h"
 #include "common/gui/widgets/doubleclick.h"
-#include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windows/voirdata.h"
 #include "tarnel/core/references/referencelookup.h"
 #include "tarnel/core/succeeded.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/docwindow/workspace.h"
 #include "tarnel/media/mediatexts.h"
 #include "tarnel/media/player/movieplayer.h"
@@ -72,16 +72,17 @@ void showFoundText(const QString &text, const Options &options)
         InfoMessage(text);
 }
 
-void showKeyOrTerm(Session &session, RecordId document, const Citation &citation, EditionForm *window)
+bool showKeyOrTerm(Session &session, RecordId document, const Citation &citation, EditionForm *window)
 {
     const auto found = citation.isReference ? findKey(session.base(), document, '[' + citation.text + ']')
                                             : findTerm(session.base(), document, citation.text);
     if (!succeeded(found) || !*found)
-        return;
+        return false;
     const Domain domain = citation.isReference ? Domain::Bibliographie : Domain::Glossaire;
     if (window)
         window->tab(domain)->showUnlessTyping((*found)->element);
     showFoundText((*found)->text, session.options());
+    return true;
 }
 
 } // namespace
@@ -100,26 +101,36 @@ Citation selectCitation(QTextCursor &cursor, int position)
     return { span.in(line).trimmed().toString(), reference.has_value() };
 }
 
-void SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window)
+bool SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window)
 {
     if (citation.text.isEmpty())
-        return;
+        return false;
     const BusyScope busy;
-    if (const auto media = citation.isReference ? parseMediaReference(citation.text) : std::nullopt)
-        showMedia(workspace, document, *media);
-    else
-        showKeyOrTerm(workspace.session(), document, citation, window);
+    const auto media = citation.isReference ? parseMediaReference(citation.text) : std::nullopt;
+    if (!media)
+        return showKeyOrTerm(workspace.session(), document, citation, window);
+    showMedia(workspace, document, *media); // or a message
+    return true;
 }
 
 void followReferencesOf(EditionForm &window, Workspace &workspace)
 {
-    const auto follow = [&window, &workspace](auto *field, int position) {
-        SuitReference(workspace, window.document().id(), selectCitation(field, position), &window);
+    const auto follow = [&window, &workspace](const Citation &citation) {
+        return SuitReference(workspace, window.document().id(), citation, &window);
     };
-    RichTextEdit *editor = &window.editor();
-    whenDoubleClicked(editor, [follow, editor](int position) { follow(editor, position); });
+    UnitEditor *editor = &window.editor();
+    whenDoubleClicked(editor, [follow, editor](int position) {
+        const Citation citation = selectCitation(editor, position);
+        if (!follow(citation) || !citation.isReference)
+            return;
+        // Who comes back must not type over the reference, as long as it is selected.
+        editor->setResting(true);
+        QObject::connect(
+            editor, &QTextEdit::selectionChanged, editor, [editor] { editor->setResting(false); },
+            Qt::SingleShotConnection);
+    });
     const auto followInDescription
-        = [follow](QPlainTextEdit *field, int position) { follow(field, position); };
+        = [follow](QPlainTextEdit *field, int position) { follow(selectCitation(field, position)); };
     for (const ThemedTab *tab : window.tabs())
         QObject::connect(tab, &ThemedTab::descriptionDoubleClicked, &window, followInDescription);
 }

@@ -30,8 +30,8 @@ template <class Field> Citation selectCitation(Field *field, int position)
 
 // Shows what a text of this Document cites: a media element in its tab or in the player, the description of
 // a bibliography key, the definition of a word. Key and term are also selected in the tabs of `window`, when
-// there is one.
-void SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window);
+// there is one. False when it has shown nothing.
+bool SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window);
 
 // Makes a double-click follow references in a window's unit and in the descriptions of its tabs.
 void followReferencesOf(EditionForm &window, Workspace &workspace);

@@ -1,10 +1,10 @@
 #include "tarnel/docwindow/text/formatcommands.h"
 
-#include "common/gui/widgets/richtextedit.h"
 #include "common/gui/windows/fontdialog.h"
 #include "tarnel/core/text/selectionformat.h"
 #include "tarnel/docwindow/editionform.h"
 #include "tarnel/docwindow/text/formatdialogs.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 
 namespace tarnel
 {

@@ -4,9 +4,9 @@
 #include "common/core/textstatistics.h"
 #include "common/gui/devices/printing.h"
 #include "common/gui/dialogs/dialogs.h"
-#include "common/gui/widgets/richtextedit.h"
 #include "tarnel/core/text/unitformat.h"
 #include "tarnel/docwindow/editionform.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 #include "tarnel/shared/exportcontext.h"
 
 namespace tarnel

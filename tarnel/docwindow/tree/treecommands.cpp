@@ -5,6 +5,7 @@
 #include "tarnel/core/succeeded.h"
 #include "tarnel/core/tree/treeclipboard.h"
 #include "tarnel/docwindow/editionform.h"
+#include "tarnel/docwindow/text/uniteditor.h"
 
 namespace tarnel
 {
@@ -68,7 +69,7 @@ void AjouteNiveau(EditionForm &window, NodeKind kind, Place place)
     if (!succeeded(added))
         return;
     window.treeView().scrollTo(tree.indexOf(*added));
-    window.leaveText(); // what is typed next is not for the node that was there
+    window.editor().setResting(true); // what is typed next is not for the node that was there
 }
 
 void ConvertitNiveau(EditionForm &window)

@@ -194,8 +194,10 @@ private slots:
         p->selectNode(start);
         select(5, 4);
         p->addNode("fin", "chien");
+        p->window().editor().setFocus();
         replace("chat", "chaton", { "OptionDoc", "cmdReplaceAll" });
         QCOMPARE(place(), "dessous@0");
+        QTest::keyClick(&p->window().editor(), Qt::Key_X); // goes on with the sentence in the other node
         QCOMPARE(p->unitText(), "chaton !");
         QCOMPARE(QStringList({ p->storedText(before), p->storedText(start), p->storedText(below) }),
             QStringList({ "chat", "chat chaton", "chaton !" }));

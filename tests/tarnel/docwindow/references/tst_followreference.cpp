@@ -201,7 +201,15 @@ private slots:
         QTEST(shown(), "shown");
         QTEST(program->host.messages.join('|'), "message");
         QCOMPARE(program->workspace().windows().size(), 2);
-        QVERIFY(!program->workspace().windowOf(here)->document().text().isModified());
+        // Back from what it has shown, one does not type over a reference.
+        QFETCH(QString, selected);
+        const bool hasLed = !shown().isEmpty() || !program->host.messages.isEmpty();
+        EditionForm &citing = *program->workspace().windowOf(here);
+        QTest::keyClick(&citing.editor(), Qt::Key_X);
+        QCOMPARE(citing.document().text().isModified(), !hasLed || !text.contains('[' + selected + ']'));
+        QTest::keyClick(&citing.editor(), Qt::Key_End);
+        QTest::keyClick(&citing.editor(), Qt::Key_X);
+        QVERIFY(citing.document().text().isModified());
     }
 
     void aClosedDocumentOpensOnlyForItsElement()
@@ -236,6 +244,7 @@ private slots:
             doubleClickOn(*description, "Paysages");
             QTRY_COMPARE(shown(), "1 jour : ici|IMAGE|Paysages|Étang");
         }
+        QVERIFY(program->window().editor().takesText());
     }
 
     void keyAndTermAreSelectedUnlessTheirTabHoldsTyping()

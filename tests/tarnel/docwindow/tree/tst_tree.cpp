@@ -98,9 +98,7 @@ private slots:
         user.type("pas encore rangé");
         for (const char *entry :
             { "NoeudInsert", "Noeud", "FeuilleInsert", "Feuille", "FeuilleEnfant", "NoeudEnfant" }) {
-            user.window().editor().setFocus();
             QVERIFY(user.add(entry, entry));
-            QVERIFY(user.window().focusWidget() != &user.window().editor()); // the old node's text
         }
         QVERIFY(user.add("Noeud", ""));
         QCOMPARE(user.tree(), "NoeudInsert/ FeuilleInsert m:1|é(FeuilleEnfant NoeudEnfant/) Feuille Noeud/");
@@ -109,39 +107,97 @@ private slots:
         QVERIFY(user.window().treeView().isExpanded(user.window().treeView().currentIndex()));
     }
 
-    void aPassageCanBeCutForTheNodeJustAdded()
+    void theOldTextRestsWhenANodeIsAdded()
     {
         TreeUser user;
         user.plant();
         user.mainWindow().activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
-        user.window().editor().setFocus();
-        user.window().editor().selectAll();
+        QTextEdit &text = user.window().editor();
+        text.setFocus();
+        text.moveCursor(QTextCursor::End);
+        const auto press = [&](Qt::Key key, Qt::KeyboardModifiers held = {}) {
+            QTest::keyClick(QApplication::focusWidget(), key, held);
+        };
+        press(Qt::Key_S);
+        press(Qt::Key_Z, Qt::ControlModifier);
+        text.selectAll();
         QVERIFY(user.add("NoeudEnfant", "suite"));
+        QApplication::clipboard()->setText("copié");
+
+        const auto compose = [&](const QString &waiting, const QString &letter) {
+            QInputMethodEvent event(waiting, {});
+            event.setCommitString(letter);
+            QApplication::sendEvent(&text, &event);
+        };
+        const std::function<void()> changes[] = {
+            [&] { press(Qt::Key_E); },
+            [&] { press(Qt::Key_Return); },
+            [&] { press(Qt::Key_Tab); },
+            [&] { press(Qt::Key_Backspace); },
+            [&] { press(Qt::Key_Delete, Qt::ControlModifier); },
+            [&] { press(Qt::Key_V, Qt::ControlModifier); },
+            [&] { press(Qt::Key_Z, Qt::ControlModifier); },
+            [&] { user.click("MenuEditionAnnuler"); },
+            [&] { user.click("MenuEditionColler"); },
+            [&] { user.click("gras"); },
+            [&] { compose("^", {}); },
+            [&] { compose({}, "ê"); },
+        };
         const QString hint = "Cliquez sur un node, puis dans son texte, pour écrire.";
-        for (const Qt::KeyboardModifiers held : { Qt::NoModifier, Qt::ControlModifier }) {
+        for (const auto &change : changes) {
             user.host.statuses.clear();
-            QTest::keyClick(QApplication::focusWidget(), Qt::Key_V, held);
-            QCOMPARE(user.host.statuses.last(), hint);
+            change();
+            QCOMPARE(user.host.statuses.value(user.host.statuses.size() - 1), hint);
+            QCOMPARE(text.textCursor().selectedText(), "texte a");
         }
-        QCOMPARE(user.unitText(), "texte a");
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
+        QVERIFY(!user.document().text().isModified());
+
+        press(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+        QCOMPARE(user.unitText(), "texte as");
+        press(Qt::Key_A, Qt::ControlModifier);
+        press(Qt::Key_X, Qt::ControlModifier);
         QCOMPARE(user.unitText(), "");
-        QCOMPARE(QApplication::clipboard()->text(), "texte a");
-        QVERIFY(user.tree().contains("suite"));
+        QCOMPARE(QApplication::clipboard()->text(), "texte as");
+        press(Qt::Key_Z, Qt::ControlModifier); // takes back only what was done at rest
+        QCOMPARE(user.unitText(), "texte as");
+        press(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+        QCOMPARE(user.unitText(), "");
 
-        for (const Qt::Key key : { Qt::Key_Z, Qt::Key_Y, Qt::Key_Z })
-            QTest::keyClick(QApplication::focusWidget(), key, Qt::ControlModifier);
-        QCOMPARE(user.unitText(), "texte a");
-        QCOMPARE(user.host.statuses.last(), hint);
-        user.window().showDomain(Domain::Image);
-        QCOMPARE(user.host.statuses.last(), "");
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
-        QCOMPARE(user.unitText(), "texte a");
-
-        user.window().showDomain(Domain::Zozi);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backtab, Qt::ShiftModifier);
+        press(Qt::Key_Backtab, Qt::ShiftModifier);
         QCOMPARE(QApplication::focusWidget(), &user.window().treeView());
+        QCOMPARE(user.host.statuses.last(), "");
+        press(Qt::Key_Tab);
+        press(Qt::Key_E);
+        QCOMPARE(user.unitText(), "e");
+        text.selectAll();
+        QVERIFY(user.add("NoeudEnfant", "fin"));
+        press(Qt::Key_Backtab, Qt::ShiftModifier);
+        press(Qt::Key_Tab);
+        press(Qt::Key_T);
+        QCOMPARE(user.unitText(), "et");
+        QVERIFY(user.add("NoeudEnfant", "fin"));
+        QTest::mouseClick(text.viewport(), Qt::LeftButton);
+        press(Qt::Key_T);
+        QCOMPARE(user.unitText().size(), 3);
+    }
+
+    void aSentenceDoesNotGoOnInTheNeighbourOfADeletedNode()
+    {
+        TreeUser user;
+        user.plant();
+        QTextEdit &text = user.window().editor();
+        text.setFocus();
+        QTest::keyClick(&text, Qt::Key_X);
+        QVERIFY(user.add("NoeudInsert", "avant"));
+        QVERIFY(user.answer("MenuArborescenceSupprimer", Answer::Yes));
+        QTest::keyClick(&text, Qt::Key_X);
+        QCOMPARE(user.unitText(), "texte b");
+        text.selectAll();
+        QTest::keyClick(&text, Qt::Key_X, Qt::ControlModifier);
+        QCOMPARE(user.unitText(), "");
+        QTest::keyClick(&text, Qt::Key_Z, Qt::ControlModifier);
+        QCOMPARE(user.unitText(), "texte b");
     }
 
     void renamesInPlace()
