@@ -161,6 +161,7 @@ void EditionForm::setUpTree()
         Qt::QueuedConnection);
     connect(
         view.selectionModel(), &QItemSelectionModel::selectionChanged, this, &EditionForm::followSelection);
+    connect(&view, &TreeView::textRefused, this, &EditionForm::refuseText);
     connect(&view, &QWidget::customContextMenuRequested, this, [this, &view](const QPoint &place) {
         // After a click that the session refused, the menu would stand on one node and act on another.
         const QModelIndexList selected = view.selectionModel()->selectedIndexes();

@@ -128,6 +128,16 @@ void TreeView::scrollTo(const QModelIndex &index, ScrollHint hint)
     }
 }
 
+// Qt selects the next title that begins so: a sentence that is written on after a click on a node would end
+// up in another node's text. A tree that is only read keeps that search.
+void TreeView::keyboardSearch(const QString &typed)
+{
+    if (editTriggers() == NoEditTriggers)
+        TitleTree::keyboardSearch(typed);
+    else if (!typed.isEmpty() && typed.front().isPrint())
+        emit textRefused();
+}
+
 bool TreeView::event(QEvent *event)
 {
     // These keys are the tree's own, not those of the Edit menu.
@@ -184,6 +194,9 @@ void TreeView::mousePressEvent(QMouseEvent *event)
 void TreeView::keyPressEvent(QKeyEvent *event)
 {
     cancelWaitingEdit();
+    const bool isUpOrDown = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
+    if (isUpOrDown && currentIndex().isValid() && !selectionModel()->hasSelection())
+        return setCurrentIndex(currentIndex()); // Qt would pass over it, and stay where there is no other
     const bool withControl = event->modifiers() & Qt::ControlModifier;
     if (state() != EditingState && isClipboardKey(*event) && (withControl || !currentIndex().isValid()))
         emit clipboardKeyPressed(Qt::Key(event->key()), withControl);

@@ -27,6 +27,7 @@ public:
 
     void reset() override;
     void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
+    void keyboardSearch(const QString &typed) override;
 
 public slots:
     // Under the name by which the Edit menu finds it on the control that has the focus.
@@ -35,6 +36,8 @@ public slots:
 signals:
     // C, V, X or Z.
     void clipboardKeyPressed(Qt::Key key, bool withControl);
+    // Typed here, it was meant for a text.
+    void textRefused();
 
 protected:
     bool event(QEvent *event) override;

@@ -200,6 +200,25 @@ private slots:
         QCOMPARE(user.unitText(), "texte b");
     }
 
+    // What is typed there was meant for a text.
+    void lettersInTheTreeChangeNoNode()
+    {
+        TreeUser user;
+        user.plant();
+        user.press(Qt::Key_B, Qt::NoModifier);
+        QCOMPARE(user.host.statuses.last(), "Cliquez sur un node, puis dans son texte, pour écrire.");
+        QCOMPARE(user.current(), "a");
+    }
+
+    void theOnlyNodeCanBeChosenWithAnArrow()
+    {
+        TreeUser user;
+        QVERIFY(user.add("Feuille", "seule"));
+        QCOMPARE(user.document().currentNode(), noNode);
+        user.press(Qt::Key_Down, Qt::NoModifier);
+        QCOMPARE(user.current(), "seule");
+    }
+
     void renamesInPlace()
     {
         TreeUser user;
