@@ -3,8 +3,8 @@
 #include "common/core/markup/rtfparagraph.h"
 #include "common/gui/application/guihost.h"
 #include "common/gui/help/helpwindow.h"
-#include "common/gui/widgets/richtextedit.h"
-#include "tarnel/docwindow/editionform.h"
+#include "tarnel/docwindow/text/uniteditor.h"
+#include "tarnel/docwindow/workspace.h"
 #include "ui_findform.h"
 
 #include <QDialog>
@@ -131,7 +131,14 @@ void FindForm::confirmReplaceAll()
     if (!confirmed(
             "Confirmez-vous le remplacement de toutes les chaînes de caractères trouvées ?", Answer::No))
         return;
+    QTextEdit &editor = m_workspace.activeWindow()->editor();
+    const bool isHitSelected = order().query.isSelectedBy(editor.textCursor());
     replaceEverywhere(m_workspace, order());
+    if (isHitSelected) { // the new word is now, and the next letter would replace it
+        QTextCursor caret = editor.textCursor();
+        caret.clearSelection();
+        editor.setTextCursor(caret);
+    }
     accept();
 }
 

@@ -123,9 +123,9 @@ QString TextCheckForm::run()
     if (!m_hasEnded)
         exec();
     // The last fault stays unselected, or the next check would look at nothing else.
-    QTextCursor after = m_editor.textCursor();
-    after.clearSelection();
-    m_editor.setTextCursor(before.hasSelection() ? before : after);
+    QTextCursor atFault = m_editor.textCursor();
+    atFault.clearSelection();
+    m_editor.setTextCursor(m_hasEnded ? before : atFault);
     if (m_hasEnded && m_failure.isEmpty())
         InfoMessage("La vérification de " + m_subject + " est terminée.");
     return m_failure;

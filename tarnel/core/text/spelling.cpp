@@ -157,9 +157,7 @@ void correctWord(QTextCursor &word, const QString &corrected)
     if (wrong != corrected) {
         word.setPosition(start + head);
         word.setPosition(start + int(wrong.size()) - tail, QTextCursor::KeepAnchor);
-        word.beginEditBlock(); // or Qt would join it to the undo step before
         replaceSelection(word, corrected.sliced(head).chopped(tail));
-        word.endEditBlock();
     }
     word.setPosition(start + int(corrected.size()));
 }

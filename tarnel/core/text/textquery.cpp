@@ -73,9 +73,19 @@ bool TextQuery::isSelectedBy(const QTextCursor &cursor) const
 
 void replaceSelection(QTextCursor &cursor, const QString &replacement)
 {
-    QTextCursor behindFirst = cursor;
-    behindFirst.setPosition(cursor.selectionStart() + 1);
-    cursor.insertText(withoutControls(replacement), behindFirst.charFormat());
+    const int start = cursor.selectionStart(), end = cursor.selectionEnd();
+    cursor.beginEditBlock(); // or Qt would join it to the undo step before
+    QTextCursor old = cursor;
+    old.setPosition(start + 1);
+    const QTextCharFormat format = old.charFormat();
+    // Behind the old text, which goes afterwards: in its place Qt would push a caret that stands in front of
+    // it on with the new one.
+    cursor.setPosition(end);
+    cursor.insertText(withoutControls(replacement), format);
+    old.setPosition(start);
+    old.setPosition(end, QTextCursor::KeepAnchor);
+    old.removeSelectedText();
+    cursor.endEditBlock();
 }
 
 int replaceAll(QTextDocument &unit, const TextQuery &query, const QString &replacement, int from)

@@ -185,6 +185,8 @@ private slots:
         QCOMPARE(p->host.enterAnswers, Answer::No);
         QCOMPARE(p->unitText(), "a b aa aa");
         QVERIFY(p->document().text().isModified());
+        QTest::keyClicks(&p->window().editor(), ",");
+        QCOMPARE(p->unitText(), "a b aa, aa");
     }
 
     void replacesDownTheDocument()
@@ -307,6 +309,31 @@ private slots:
         });
         QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
         QCOMPARE(p->unitText().section(' ', 1), "cabane, une fôte.");
+    }
+
+    void spellingGivesTheCaretBack_data()
+    {
+        QTest::addColumn<QString>("lastButton");
+        QTest::addColumn<QString>("text"); // when one writes on
+        QTest::newRow("whole check") << "cmdIgnorer"
+                                     << "Ici, École, fôte !";
+        QTest::newRow("cancelled") << "cmdAnnuler"
+                                   << "École, fôteIci,  !";
+    }
+    void spellingGivesTheCaretBack()
+    {
+        QFETCH(QString, lastButton);
+        p->selectNode(p->addNode("a", "Ecole, fôte !"));
+        p->inDialog([&](QDialog &) {
+            QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
+            QVERIFY(p->fill("Replacement", "École") && p->click("cmdRemplacer"));
+            QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
+            QVERIFY(p->click(lastButton));
+            QApplication::processEvents();
+        });
+        QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
+        QTest::keyClicks(&p->window().editor(), "Ici, ");
+        QTEST(p->unitText(), "text");
     }
 
     void spellingTellsWhatItCannotDo()

@@ -4,7 +4,7 @@
 #include <QTextCursor>
 #include <QTextDocument>
 
-using tarnel::TextQuery;
+using namespace tarnel;
 
 class TestTextQuery : public QObject
 {
@@ -61,6 +61,26 @@ private slots:
         QCOMPARE(unit.toHtml(), expected.toHtml());
         unit.undo();
         QCOMPARE(unit.toHtml(), before);
+    }
+
+    void aReplacementMovesNoCaretInFrontOfIt()
+    {
+        QTextDocument unit("Un mot");
+        const auto selection = [&](int start, int end) {
+            QTextCursor cursor(&unit);
+            cursor.setPosition(start);
+            cursor.setPosition(end, QTextCursor::KeepAnchor);
+            return cursor;
+        };
+        const QTextCursor inFront = selection(0, 0), passage = selection(0, 6), behind = selection(2, 2);
+        QTextCursor word = selection(0, 2);
+        replaceSelection(word, "Des");
+        QCOMPARE(unit.toPlainText(), "Des mot");
+        QCOMPARE(inFront.position(), 0);
+        QCOMPARE(passage.selectedText(), "Des mot");
+        QCOMPARE(behind.position(), 3);
+        QCOMPARE(word.position(), 3);
+        QVERIFY(!word.hasSelection());
     }
 };
 
