@@ -124,6 +124,34 @@ private slots:
         QCOMPARE(proposal("MenuEditionRechercher"), "une phrase de p (Document)");
     }
 
+    void aClickSelectsAWholeFieldOnce()
+    {
+        p->selectNode(p->addNode("a", "mer"));
+        select(0, 3);
+        p->inDialog([&](QDialog &) {
+            const auto write = [&](const QString &name, int clicks, const QString &letters) {
+                auto *field = p->find<QLineEdit>(name);
+                for (int click = 0; click < clicks; ++click) {
+                    QTest::mouseClick(field, Qt::LeftButton, {}, field->rect().center()); // behind the text
+                    QTest::qWait(QApplication::doubleClickInterval() + 50);
+                }
+                QTest::keyClicks(field, letters);
+                return field->text();
+            };
+            QCOMPARE(write("txtFind", 1, "sel"), "sel"); // it had the keyboard
+            QCOMPARE(write("txtFind", 1, "s"), "sels"); // a key was pressed
+            QCOMPARE(write("txtReplace", 1, "eau"), "eau");
+            QCOMPARE(write("txtFind", 1, "x"), "selsx"); // back to one's own word
+            auto *field = p->find<QLineEdit>("txtReplace");
+            const QPoint start(4, field->height() / 2);
+            QTest::mousePress(field, Qt::LeftButton, {}, start);
+            QTest::mouseMove(field, start + QPoint(field->fontMetrics().horizontalAdvance("e"), 0));
+            QTest::mouseRelease(field, Qt::LeftButton);
+            QVERIFY(field->hasSelectedText() && field->selectedText() != field->text());
+        });
+        QVERIFY(p->click("MenuEditionRemplacer"));
+    }
+
     void documentScopeGoesDownThroughFoldedBranches()
     {
         p->addNode("avant", "été");
