@@ -16,6 +16,28 @@ namespace
 using Elements = Result<std::vector<ListedElement>>;
 using FoundText = Result<std::optional<CitedText>>;
 
+bool isFound(const std::optional<RecordId> &element)
+{
+    return element.has_value();
+}
+
+bool isFound(const std::vector<ListedElement> &elements)
+{
+    return !elements.empty();
+}
+
+// Word processors put in typographic apostrophes by themselves. So a cited text is looked up as it stands,
+// then with the signs of the keyboard, then with those apostrophes.
+template <class LookUp> auto inEachSpelling(const QString &cited, const LookUp &lookUp)
+{
+    const QString typed = withTypedSigns(cited);
+    auto found = lookUp(cited);
+    for (const QString &spelling : { typed, QString(typed).replace('\'', u'’') })
+        if (found && !isFound(*found))
+            found = lookUp(spelling);
+    return found;
+}
+
 Elements elementsNamed(Base &base, Domain domain, RecordId document, const QString &text)
 {
     Elements elements = base.elements(domain).findInDocument(document, text);
@@ -26,12 +48,17 @@ Elements elementsNamed(Base &base, Domain domain, RecordId document, const QStri
 
 Found findMediaIn(Base &base, RecordId document, const MediaReference &reference)
 {
-    const Found theme = base.themes().find(document, reference.domain, reference.theme);
+    const Domain domain = reference.domain;
+    // Settled first, or the same title in another theme would be shown.
+    const Found theme = inEachSpelling(
+        reference.theme, [&](const QString &label) { return base.themes().find(document, domain, label); });
     if (!theme)
         return theme;
     if (*theme)
-        return base.elements(reference.domain).find(**theme, reference.title);
-    const Elements elements = elementsNamed(base, reference.domain, document, reference.title);
+        return inEachSpelling(reference.title,
+            [&](const QString &title) { return base.elements(domain).find(**theme, title); });
+    const Elements elements = inEachSpelling(
+        reference.title, [&](const QString &title) { return elementsNamed(base, domain, document, title); });
     if (!elements)
         return Found::failed(elements.reason());
     return elements->empty() ? std::nullopt : std::optional(elements->front().id);
@@ -106,7 +133,9 @@ Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const
 
 FoundText findKey(Base &base, RecordId document, const QString &key)
 {
-    const Elements references = elementsNamed(base, Domain::Bibliographie, document, key);
+    const Elements references = inEachSpelling(key, [&](const QString &spelling) {
+        return elementsNamed(base, Domain::Bibliographie, document, spelling);
+    });
     FoundText found
         = describe(firstListed(base, Domain::Bibliographie, document, references), base.references());
     if (!found || !*found)

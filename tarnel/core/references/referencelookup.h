@@ -3,7 +3,8 @@
 #include "tarnel/core/references/reference.h"
 #include "tarnel/database/records.h"
 
-// What a reference or a word leads to in the base. A look-up can fail, find nothing, or find one element.
+// What a reference or a word leads to in the base. A look-up can fail, find nothing, or find one element. For
+// the apostrophes of a reference either kind will do.
 
 namespace tarnel
 {

@@ -90,6 +90,9 @@ private slots:
         changeOptions([](Options &options) { options.foundTextInViewer = false; });
         addMedia(here, Domain::Image, "Autres", "Carte");
         addMedia(here, Domain::Image, "Paysages", "Étang");
+        addMedia(here, Domain::Image, "L’an 1900", "Plan de l’Étoile");
+        addMedia(here, Domain::Image, "Paysages", "Rue de l’Eau");
+        addMedia(here, Domain::Image, "Cartes d'hier", "Rue de l'Eau");
         addMedia(here, Domain::Fichier, "Divers", "Plan 12:30");
         addMedia(here, Domain::Son, "Divers", "Pluie");
         addMedia(voyages, Domain::Film, "Divers", "Départ");
@@ -105,6 +108,12 @@ private slots:
             .annee = "1998",
             .auteur = "Masson, A.",
             .edition = "Seuil" }));
+        addReference(program->base(), here,
+            { .themeLabel = "Cours",
+                .reference = "[L'Hermite 98]",
+                .titre = "Cours",
+                .annee = "1998",
+                .auteur = "L'Hermite" });
         for (int domain = 1; domain < domainCount; ++domain)
             emit program->document().elementsChanged(Domain(domain));
         program->host.messages.clear();
@@ -161,6 +170,24 @@ private slots:
         QTest::newRow("renamed theme") << "[Image Lacs/Étang]"
                                        << "Étang"
                                        << "Image Lacs/Étang" << etang << "";
+        const QString etoile = "1 jour : ici|IMAGE|L’an 1900|Plan de l’Étoile";
+        QTest::newRow("typographic apostrophes, theme first")
+            << "[Image Cartes d’hier/Rue de l’Eau]"
+            << "Eau"
+            << "Image Cartes d’hier/Rue de l’Eau"
+            << "1 jour : ici|IMAGE|Cartes d'hier|Rue de l'Eau"
+            << "";
+        QTest::newRow("apostrophes of the keyboard") << "[Image L'an 1900/Plan de l'Étoile]"
+                                                     << "Étoile"
+                                                     << "Image L'an 1900/Plan de l'Étoile" << etoile << "";
+        QTest::newRow("apostrophe, any theme") << "[Image Plan de l'Étoile]"
+                                               << "Étoile"
+                                               << "Image Plan de l'Étoile" << etoile << "";
+        QTest::newRow("key with an apostrophe") << "[L’Hermite 98]"
+                                                << "Hermite"
+                                                << "L’Hermite 98"
+                                                << ""
+                                                << "[L'Hermite 98] : \n    L'Hermite,\n    Cours,\n1998.";
         QTest::newRow("key") << "selon [Masson 98]"
                              << "98"
                              << "Masson 98"
