@@ -263,7 +263,7 @@ void BiblioTab::search()
 
 void BiblioTab::ImporteFichierBIB()
 {
-    const QString path = sGetDialogOpenFile({}, "Importer une base Bibliographie ",
+    const QString path = sGetDialogOpenFile("*.bib", "Importer une base Bibliographie ",
         "Fichiers bibliographie (*.bib)|*.bib|" + textOrAllFilesFilter, ".bib");
     if (path.isEmpty())
         return;

@@ -75,7 +75,7 @@ void ImporteFichierMMO(EditionForm &window)
         return;
     const HelpTopicScope help(importTopic);
     const QString path = sGetDialogOpenFile(
-        {}, "Importer une base Zozi", "Fichiers Zozi (*.mmo)|*.mmo|" + textOrAllFilesFilter, ".mmo");
+        "*.mmo", "Importer une base Zozi", "Fichiers Zozi (*.mmo)|*.mmo|" + textOrAllFilesFilter, ".mmo");
     if (path.isEmpty())
         return;
     const BusyScope busy("Importation d'un Zozi...");

@@ -201,7 +201,7 @@ void GlossaireTab::search()
 
 void GlossaireTab::ImporteFichierGLO()
 {
-    const QString path = sGetDialogOpenFile({}, "Importer une base Glossaire ",
+    const QString path = sGetDialogOpenFile("*.glo", "Importer une base Glossaire ",
         "Fichiers glossaire (*.glo)|*.glo|" + textOrAllFilesFilter, ".glo");
     if (path.isEmpty())
         return;

@@ -124,6 +124,8 @@ FileChooser::FileChooser(const FileQuestion &question, FileIcons &icons, QWidget
 
     showEverything();
     setDirectory(startFolder(question.proposed));
+    if (m_kind == FileQuestion::Open && question.proposed.isEmpty() && !names.isEmpty())
+        selectNameFilter(names.last()); // the first would hide a photo among files of other kinds
     const QFileInfo proposed(question.proposed);
     if (question.proposed.isEmpty() || proposed.isDir())
         return;

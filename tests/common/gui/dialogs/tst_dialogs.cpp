@@ -167,9 +167,10 @@ void tst_Dialogs::theProposedFileChoosesTheFilter()
         filters << dynamic_cast<QFileDialog &>(dialog).selectedNameFilter().section(' ', 0, 0);
         dialog.reject();
     });
-    for (const char *name : { "", "notes.mmo", "page.HTML", "film.avi" })
-        QCOMPARE(sGetDialogOpenFile(folder.filePath(name), "Fichier", MemoFilter, ".MMO"), "");
-    QCOMPARE(filters, QStringList({ "Fichiers", "Fichiers", "Pages", "Tous" }));
+    for (const QString &proposed : { folder.path(), folder.filePath("notes.mmo"),
+             folder.filePath("page.HTML"), folder.filePath("film.avi"), QString("*.mmo"), QString() })
+        QCOMPARE(sGetDialogOpenFile(proposed, "Fichier", MemoFilter, ".MMO"), "");
+    QCOMPARE(filters, QStringList({ "Fichiers", "Fichiers", "Pages", "Tous", "Fichiers", "Tous" }));
 }
 
 void tst_Dialogs::aNewFileGetsTheSuffixOfTheChosenFilter()
