@@ -16,7 +16,9 @@ const Niveau *firstDifference(const std::vector<Niveau> &common, const std::vect
 {
     if (common.size() != other.size())
         return &common.front();
-    const auto differing = std::ranges::mismatch(common, other, {}, &Niveau::titre, &Niveau::titre).in1;
+    // Nobody sees the blanks around a title, and an import from RTF drops them.
+    const auto title = [](const Niveau &node) { return node.titre.trimmed(); };
+    const auto differing = std::ranges::mismatch(common, other, {}, title, title).in1;
     return differing == common.end() ? nullptr : &*differing;
 }
 

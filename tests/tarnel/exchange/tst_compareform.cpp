@@ -80,8 +80,8 @@ private slots:
 
     void threeDocumentsSideBySide()
     {
-        addDocument("Deux", { "a|b", "c : d" }, true);
-        addDocument("Trois", { "a|b", "c : d" });
+        addDocument("Deux", { "a|b", "c : d " }, true);
+        addDocument("Trois", { " a|b", "c : d" });
         QTest::keyClicks(&program->window().editor(), "Frappe ");
         compare([this](QDialog &window) {
             choose(2, "1 : Un");
