@@ -5,8 +5,6 @@
 #include "common/gui/windowparts/documentarea.h"
 #include "tarnel/core/succeeded.h"
 
-#include <QApplication>
-#include <QInputMethod>
 #include <QMdiArea>
 #include <QMdiSubWindow>
 #include <QResizeEvent>
@@ -63,10 +61,7 @@ Workspace::Workspace(Session &session, QMdiArea &area)
             setActive(window);
     });
     area.installEventFilter(this);
-    // Queued: an editor moves its caret first, then its text.
-    connect(qApp, &QApplication::focusChanged, this, &Workspace::followFocus, Qt::QueuedConnection);
-    connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this,
-        &Workspace::followFocus, Qt::QueuedConnection);
+    followFocus(area);
 }
 
 Workspace::~Workspace()
@@ -188,24 +183,6 @@ void Workspace::setActive(EditionForm *window)
     if (window)
         bringIntoSight(m_area, *frameOf(*window));
     emit activeWindowChanged();
-}
-
-// A window that is higher than the area moves with the caret, or with the field that Tab has come to. While a
-// mouse button is down, what it was pressed on stays below the pointer.
-void Workspace::followFocus()
-{
-    const QWidget *field = QApplication::focusWidget();
-    if (!field || !m_area.isAncestorOf(field) || QGuiApplication::mouseButtons() != Qt::NoButton)
-        return;
-    const QRect place = field->inputMethodQuery(Qt::ImCursorRectangle).toRect();
-    if (!place.intersects(field->rect())) // the wheel has scrolled the text away from the caret
-        return;
-    const int height
-        = std::min(place.height(), 2 * field->fontMetrics().height()); // an empty list gives its own
-    const int top = field->mapTo(&m_area, place.topLeft()).y() - m_area.viewport()->y();
-    const int below = top + height - m_area.viewport()->height();
-    if (top < 0 || below > 0)
-        m_area.verticalScrollBar()->setValue(m_area.verticalScrollBar()->value() + (top < 0 ? top : below));
 }
 
 bool Workspace::mayClose(EditionForm &window)

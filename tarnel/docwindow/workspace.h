@@ -63,7 +63,6 @@ private:
     EditionForm *nextWindow() const;
     void leaveMinimized();
     void setActive(EditionForm *window);
-    void followFocus();
 
     Session &m_session;
     QMdiArea &m_area;

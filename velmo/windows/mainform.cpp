@@ -71,6 +71,7 @@ MainForm::MainForm(Session &session)
         m_ui->PanelAide->addPermanentWidget(panel);
     }
     m_ui->Documents->setActivationOrder(QMdiArea::ActivationHistoryOrder);
+    followFocus(*m_ui->Documents);
     m_editMenu->setObjectName("MenuEdition");
     m_editMenu->addActions({ m_ui->MenueditionCouper, m_ui->MenuEditionCopier, m_ui->MenuEditionColler });
 

@@ -1,9 +1,64 @@
 #include "common/gui/windowparts/documentarea.h"
 
+#include <QApplication>
+#include <QInputMethod>
 #include <QMdiArea>
 #include <QMenu>
 #include <QMouseEvent>
 #include <QScrollBar>
+
+namespace
+{
+
+class FocusFollower : public QObject
+{
+public:
+    explicit FocusFollower(QMdiArea &area)
+        : QObject(&area)
+        , m_area(area)
+    {
+        qApp->installEventFilter(this);
+        // Queued: an editor moves its caret first, then its text.
+        connect(qApp, &QApplication::focusChanged, this, &FocusFollower::showFocus, Qt::QueuedConnection);
+        connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this,
+            &FocusFollower::showFocus, Qt::QueuedConnection);
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        if (event->type() == QEvent::MouseButtonPress) {
+            const QPoint place = static_cast<QMouseEvent *>(event)->globalPosition().toPoint();
+            m_isPointing = m_area.isAncestorOf(QApplication::widgetAt(place));
+        } else if (event->type() == QEvent::KeyPress || event->type() == QEvent::InputMethod) {
+            m_isPointing = false;
+        }
+        return false;
+    }
+
+private:
+    void showFocus() const
+    {
+        const QWidget *field = QApplication::focusWidget();
+        if (!field || !m_area.isAncestorOf(field) || m_isPointing)
+            return;
+        const QRect place = field->inputMethodQuery(Qt::ImCursorRectangle).toRect();
+        if (!place.intersects(field->rect())) // the wheel has scrolled the text away from the caret
+            return;
+        const int height
+            = std::min(place.height(), 2 * field->fontMetrics().height()); // an empty list gives its own
+        const int top = field->mapTo(&m_area, place.topLeft()).y() - m_area.viewport()->y();
+        const int below = top + height - m_area.viewport()->height();
+        QScrollBar *bar = m_area.verticalScrollBar();
+        if (top < 0 || below > 0)
+            bar->setValue(bar->value() + (top < 0 ? top : below));
+    }
+
+    QMdiArea &m_area;
+    bool m_isPointing = false; // the last press was on something in the area, which must not move away
+};
+
+} // namespace
 
 DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
 {
@@ -26,6 +81,11 @@ void scrollToStart(QMdiArea &area)
 {
     for (QScrollBar *bar : { area.horizontalScrollBar(), area.verticalScrollBar() })
         bar->setValue(0);
+}
+
+void followFocus(QMdiArea &area)
+{
+    new FocusFollower(area);
 }
 
 void cascadeWindows(QMdiArea &area)

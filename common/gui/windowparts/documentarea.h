@@ -17,6 +17,10 @@ protected:
 
 void scrollToStart(QMdiArea &area);
 
+// From now on a window that is higher than the area moves with the caret, or with the field that Tab has come
+// to. What the mouse was pressed on stays below the pointer until a key follows.
+void followFocus(QMdiArea &area);
+
 // The commands that arrange the document windows of a main window.
 void cascadeWindows(QMdiArea &area);
 void arrangeWindowIcons(QMdiArea &area);

@@ -263,6 +263,17 @@ private slots:
         QTRY_VERIFY(bar->isVisible());
         bar->setValue(bar->maximum());
         QVERIFY(front()->geometry().bottom() <= front()->parentWidget()->height());
+
+        // What was clicked must stay in its place for a second click.
+        bar->setValue(0);
+        QTest::mouseClick(program->find("TextTitre"), Qt::LeftButton);
+        program->find("AjoutBiblio")->setFocus();
+        QApplication::processEvents();
+        QCOMPARE(bar->value(), 0);
+        QTest::keyClick(program->find("TextTitre"), Qt::Key_End);
+        program->find("TextTitre")->setFocus();
+        program->find("AjoutBiblio")->setFocus(Qt::TabFocusReason);
+        QTRY_VERIFY(bar->value() > 0);
     }
 
     // It must not flicker for ever between two layouts, whatever part of the long name is in sight.
