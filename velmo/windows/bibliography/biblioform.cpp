@@ -575,6 +575,7 @@ void BiblioForm::removeSelected()
                 + reference.theme + "> ?",
             Answer::No))
         return;
+    const BusyScope busy;
     load({});
     biblio().remove(*id);
 }

@@ -143,6 +143,7 @@ void tst_BiblioForm::aDayWithReferences()
     QVERIFY(m_program->click("ModifBiblio"));
     QCOMPARE(listed(), QStringList({ "[Dupont 98b]   Étés", "[Martin 03]   Vagues" }));
 
+    QVERIFY(m_program->click("MenuBaseSauver"));
     choose("[Martin 03]   Vagues");
     host().answers << Answer::Yes;
     QTest::keyClick(m_program->find("ListBibliographique"), Qt::Key_Delete);
@@ -150,6 +151,7 @@ void tst_BiblioForm::aDayWithReferences()
         "Confirmez-vous la suppression  de la référence <[Martin 03]> du thème <Océans> ?");
     QCOMPARE(listed(), { "[Dupont 98b]   Étés" });
     QCOMPARE(text("NombreRef"), "1");
+    QCOMPARE(text("Msg"), ""); // the deletion is not saved
 
     QVERIFY(m_program->click("MenuBaseSauver"));
     Options options = m_program->session().options();
