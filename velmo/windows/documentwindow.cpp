@@ -48,6 +48,13 @@ bool DocumentWindow::mayDropEntry(const QString &question) const
     return false;
 }
 
+std::nullopt_t DocumentWindow::refuse(const QString &text, QWidget *field)
+{
+    InfoMessage(text);
+    field->setFocus();
+    return std::nullopt;
+}
+
 void DocumentWindow::showPath(PathLabel &label)
 {
     const Document *document = m_session.document(m_kind);

@@ -64,6 +64,9 @@ protected:
     // Asks before something else takes the place of what was typed; false when the user wants to keep it.
     bool mayDropEntry(const QString &question = pendingEntryQuestion) const;
 
+    // Tells why an entry is not stored, and gives the keyboard to the field that must change.
+    static std::nullopt_t refuse(const QString &text, QWidget *field);
+
     // Keeps the label on the path of the document.
     void showPath(PathLabel &label);
     // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user

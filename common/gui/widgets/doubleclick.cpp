@@ -154,4 +154,6 @@ void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run)
 void takeDoubleClickAsOne(QWidget *button)
 {
     button->installEventFilter(new SecondClickFilter(button));
+    if (button->focusPolicy() != Qt::NoFocus) // as in a toolbar
+        button->setFocusPolicy(Qt::TabFocus);
 }

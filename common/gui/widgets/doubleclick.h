@@ -18,5 +18,6 @@ void whenDoubleClicked(QLineEdit *field, const std::function<void()> &run);
 // or key follows at once.
 void whenOnlyDoubleClicked(QPlainTextEdit *field, const std::function<void(int)> &run);
 
-// For a button that adds something: the second click of a double-click is no second order.
+// For a button that adds something: the second click of a double-click is no second order, and no click takes
+// the keyboard, which belongs to the next entry.
 void takeDoubleClickAsOne(QWidget *button);

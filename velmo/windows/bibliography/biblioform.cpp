@@ -507,24 +507,18 @@ std::optional<ReferenceBiblio> BiblioForm::checkedEntry(std::optional<RecordId> 
     suggestKey();
     ReferenceBiblio reference = entered();
     const QString &name = trimBlanks(reference.norme).isEmpty() ? reference.auteurs : reference.norme;
-    if (trimBlanks(name).isEmpty()) {
-        InfoMessage("Vous devez saisir le nom de l'auteur ou le nom de la norme.");
-        return {};
-    }
-    if (trimBlanks(reference.titre).isEmpty()) {
-        InfoMessage("Vous devez saisir obligatoirement le titre de la référence.");
-        return {};
-    }
+    if (trimBlanks(name).isEmpty())
+        return refuse("Vous devez saisir le nom de l'auteur ou le nom de la norme.", m_ui->TextAuteur);
+    if (trimBlanks(reference.titre).isEmpty())
+        return refuse("Vous devez saisir obligatoirement le titre de la référence.", m_ui->TextTitre);
     const auto isTaken = [&] {
         const auto holder = biblio().find(reference.reference, reference.theme);
         return holder && holder != replaced;
     };
     if (isTaken())
         reference.reference = biblio().newKey(name, reference.annee, reference.theme, replaced.value_or(-1));
-    if (isTaken()) {
-        InfoMessage("La référence existe déjà vous devez la modifier pour l'insérer");
-        return {};
-    }
+    if (isTaken())
+        return refuse("La référence existe déjà vous devez la modifier pour l'insérer", m_ui->TextRef);
     return reference;
 }
 

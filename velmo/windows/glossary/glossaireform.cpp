@@ -440,11 +440,6 @@ void GlossaireForm::lookUpDefinition()
 // The fields as they can be stored. Nothing when they cannot, which tells the user.
 std::optional<TermeGlossaire> GlossaireForm::checkedEntry(std::optional<RecordId> replaced)
 {
-    const auto refuse = [](const QString &text, QWidget *field) {
-        InfoMessage(text);
-        field->setFocus();
-        return std::nullopt;
-    };
     TermeGlossaire terme = entered();
     if (trimBlanks(terme.mot).isEmpty())
         return refuse("Vous devez saisir obligatoirement le nom du terme à ajouter.", m_ui->TextMot);

@@ -60,10 +60,18 @@ MemoFields::MemoFields(QWidget *parent)
         connect(nom, &QLineEdit::returnPressed, this, &MemoFields::addClicked);
     }
     takeDoubleClickAsOne(m_ui->Ajouter);
-    connect(m_ui->Ajouter, &QAbstractButton::clicked, this, &MemoFields::addClicked);
+    connect(m_ui->Ajouter, &QAbstractButton::clicked, this, [this] {
+        emit addClicked();
+        if (typedKeyword().isEmpty()) // else the user has cancelled its question, and goes on with it
+            focusName();
+    });
     connect(m_ui->Modifier, &QAbstractButton::clicked, this, &MemoFields::modifyClicked);
     connect(m_ui->Supprimer, &QAbstractButton::clicked, this, &MemoFields::removeClicked);
-    connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, &MemoFields::sheetDataClicked);
+    connect(m_ui->TexteFeuille, &QAbstractButton::clicked, this, [this] {
+        emit sheetDataClicked();
+        if (nameBox()->text().isEmpty()) // else Enter would add a second sheet
+            focusName();
+    });
     connectKeywords();
     load({}, false);
 }

@@ -233,14 +233,19 @@ void tst_BiblioForm::aTypedThemeServesTheNextReferenceToo()
 void tst_BiblioForm::aDoubleClickAddsOnce()
 {
     open({});
-    QVERIFY(m_program->fill("TextAuteur", "Hugo"));
     QVERIFY(m_program->fill("TextTitre", "Les Misérables"));
     auto *button = m_program->find<QAbstractButton>("AjoutBiblio");
+    QTest::mouseClick(button, Qt::LeftButton);
+    QCOMPARE(host().messages, { "Vous devez saisir le nom de l'auteur ou le nom de la norme." });
+    host().messages.clear();
+    QTest::keyClicks(QApplication::focusWidget(), "Hugo");
     QTest::mouseClick(button, Qt::LeftButton);
     QTest::mouseDClick(button, Qt::LeftButton);
     QTest::mouseRelease(button, Qt::LeftButton);
     QCOMPARE(listed().size(), 1);
     QCOMPARE(host().messages, QStringList()); // that the next entry is empty
+    QTest::keyClicks(QApplication::focusWidget(), "Victor Hugo");
+    QCOMPARE(text("TextAuteur"), "Victor Hugo");
 }
 
 void tst_BiblioForm::deletingAsksAboutWhatWasTyped_data()

@@ -227,6 +227,33 @@ private slots:
         QCOMPARE(program->host.messages, QStringList()); // that the next name is empty
     }
 
+    void afterAClickOnAddTypingGoesOn()
+    {
+        QVERIFY(program->fill("NomNoeud", "Été") && program->fill("MotCles", "mer"));
+        QTest::mouseClick(program->find("Ajouter"), Qt::LeftButton);
+        QTest::keyClicks(QApplication::focusWidget(), "Un mot");
+        QCOMPARE(text("NomNoeud"), "Un mot");
+
+        QVERIFY(program->fill("NomNoeud", ""));
+        choose("Été");
+        program->clickRow("ListMotsCles", 0);
+        QVERIFY(program->fill("MotCles", "marée"));
+        program->host.answers = { Answer::Cancel };
+        QTest::mouseClick(program->find("Ajouter"), Qt::LeftButton);
+        QTest::keyClicks(QApplication::focusWidget(), "s");
+        QCOMPARE(text("MotCles"), "marées");
+
+        QTest::mouseClick(program->find("OptionFeuille"), Qt::LeftButton);
+        program->inDialog([this](QDialog &) { QVERIFY(program->click("TextFeuilleMemo/Fermer")); });
+        QTest::mouseClick(program->find("TexteFeuille"), Qt::LeftButton);
+        QTest::keyClicks(program->window().focusWidget(), "Une lettre");
+        QCOMPARE(text("NomFeuille"), "Une lettre");
+        program->find("OptionFeuille")->setFocus();
+        program->inDialog([this](QDialog &) { QVERIFY(program->click("TextFeuilleMemo/Fermer")); });
+        QTest::mouseClick(program->find("TexteFeuille"), Qt::LeftButton);
+        QVERIFY(program->window().focusWidget() != program->find("NomFeuille")); // Enter there adds a sheet
+    }
+
     void aRefusedNameKeepsTheText()
     {
         add("Feuille", "Lettre");
