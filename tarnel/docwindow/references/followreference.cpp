@@ -121,13 +121,9 @@ void followReferencesOf(EditionForm &window, Workspace &workspace)
     UnitEditor *editor = &window.editor();
     whenDoubleClicked(editor, [follow, editor](int position) {
         const Citation citation = selectCitation(editor, position);
-        if (!follow(citation) || !citation.isReference)
-            return;
         // Who comes back must not type over the reference, as long as it is selected.
-        editor->setResting(true);
-        QObject::connect(
-            editor, &QTextEdit::selectionChanged, editor, [editor] { editor->setResting(false); },
-            Qt::SingleShotConnection);
+        if (follow(citation) && citation.isReference)
+            editor->restUntilMoved();
     });
     const auto followInDescription
         = [follow](QPlainTextEdit *field, int position) { follow(selectCitation(field, position)); };

@@ -34,12 +34,19 @@ bool changesText(const QKeyEvent &key)
 
 void UnitEditor::setResting(bool resting)
 {
+    disconnect(m_restEnd);
     m_stepsBefore = document()->availableUndoSteps();
     if (std::exchange(m_isResting, resting) == resting)
         return;
     setCursorWidth(resting ? 0 : -1); // -1 is the width of the style
     if (!resting)
         emit restEnded();
+}
+
+void UnitEditor::restUntilMoved()
+{
+    setResting(true);
+    m_restEnd = connect(this, &QTextEdit::selectionChanged, this, [this] { setResting(false); });
 }
 
 bool UnitEditor::takesText()

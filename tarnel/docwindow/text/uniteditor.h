@@ -16,6 +16,7 @@ public:
     using RichTextEdit::RichTextEdit;
 
     void setResting(bool resting);
+    void restUntilMoved(); // until the caret or the selection changes
     // For whoever is about to change the text. False while it rests, which the user is told.
     bool takesText();
 
@@ -39,6 +40,7 @@ private:
     bool takesUndo(); // at rest only of what was done since
 
     bool m_isResting = false;
+    QMetaObject::Connection m_restEnd; // of a rest until moved
     int m_stepsBefore = 0; // that could be undone when the rest began
 };
 

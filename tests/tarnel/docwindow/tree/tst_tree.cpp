@@ -121,8 +121,9 @@ private slots:
         };
         press(Qt::Key_S);
         press(Qt::Key_Z, Qt::ControlModifier);
-        text.selectAll();
+        user.window().editor().restUntilMoved(); // as after a citation
         QVERIFY(user.add("NoeudEnfant", "suite"));
+        text.selectAll();
         QApplication::clipboard()->setText("copié");
 
         const auto compose = [&](const QString &waiting, const QString &letter) {
