@@ -176,12 +176,6 @@ bool BiblioTab::hasTypedChanges() const
     return typed != m_shown && typed != ReferenceRecord();
 }
 
-void BiblioTab::takeFocus()
-{
-    if (!hasTypedChanges()) // else the user goes on in the field that was left
-        elementList()->setFocus();
-}
-
 void BiblioTab::emptyFields()
 {
     setFields({});

@@ -30,7 +30,6 @@ public:
     void deleteElement() override;
     void search() override;
     bool hasTypedChanges() const override;
-    void takeFocus() override;
 
     // Asks for a .BIB file of the notebook and adds its references.
     void ImporteFichierBIB();

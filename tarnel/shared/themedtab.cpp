@@ -182,6 +182,16 @@ RecordView *ThemedTab::elementList() const
     return m_ui->Elements;
 }
 
+void ThemedTab::takeFocus()
+{
+    (m_left ? m_left.data() : elementList())->setFocus();
+}
+
+void ThemedTab::hideEvent(QHideEvent *)
+{
+    m_left = focusWidget();
+}
+
 QString ThemedTab::typedTheme() const
 {
     return trimBlanks(oneLine(themeBox()->currentText()));
@@ -399,8 +409,12 @@ bool ThemedTab::showElement(RecordId id)
 
 void ThemedTab::showUnlessTyping(RecordId id)
 {
-    if (!hasTypedChanges())
-        showElement(id);
+    const bool isAnother = id != m_shownElement;
+    if (hasTypedChanges() || !showElement(id) || !isAnother)
+        return;
+    m_left.clear();
+    if (isAncestorOf(window()->focusWidget()))
+        takeFocus();
 }
 
 void ThemedTab::goToElement(RecordId id, const QString &text)

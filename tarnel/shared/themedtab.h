@@ -4,6 +4,7 @@
 #include "tarnel/database/records.h"
 
 #include <QHash>
+#include <QPointer>
 #include <QWidget>
 #include <memory>
 
@@ -48,8 +49,8 @@ public:
     void RenommeTheme();
     void SupprimeTheme();
 
-    // The tab has come to the front. By default the focus goes where it last was in it.
-    virtual void takeFocus() { }
+    // The tab has come to the front: the control that the user left in it gets the focus, or the list.
+    void takeFocus();
     // The fields hold something that the base does not: closing the window would lose it.
     virtual bool hasTypedChanges() const = 0;
 
@@ -117,6 +118,8 @@ protected:
     void followReferencesIn(QPlainTextEdit *field);
     virtual void fieldDoubleClicked(QPlainTextEdit *field, int position);
 
+    void hideEvent(QHideEvent *event) override;
+
     DocumentSession &documentSession() const { return m_document; }
     Base &base() const;
     RecordId documentId() const;
@@ -153,6 +156,9 @@ private:
     RecordId m_theme = 0;
     // Whose fields are shown, also while another theme is listed. 0 for a new element.
     RecordId m_shownElement = 0;
+    // The control that the user left in the tab. None before the first visit, when Qt would choose the theme
+    // box, and when the fields show another element since.
+    QPointer<QWidget> m_left;
     QHash<RecordId, QString> m_texts; // of the listed elements
     bool m_announcing = false;
 };

@@ -307,19 +307,6 @@ private slots:
         QCOMPARE(text("TextAuteur"), "en cours");
     }
 
-    void theListHasTheFocusUnlessAnEntryIsBegun()
-    {
-        const auto focusOnReturn = [this] {
-            user->control("TextTitre")->setFocus();
-            user->show(Domain::Glossaire);
-            user->show(Domain::Bibliographie);
-            return user->tab().focusWidget()->objectName();
-        };
-        QCOMPARE(focusOnReturn(), "ListeBibliographie");
-        user->control<QLineEdit>("TextTitre")->setText("En cours");
-        QCOMPARE(focusOnReturn(), "TextTitreBiblio");
-    }
-
     void anImportKeepsWhatIsTypedAndOddYears()
     {
         user->control<QLineEdit>("TextTitre")->setText("En cours");

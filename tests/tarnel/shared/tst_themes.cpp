@@ -211,6 +211,43 @@ private slots:
         QVERIFY(!p->tab().hasTypedChanges());
     }
 
+    void theListHasTheFocusUntilAFieldHasHadIt_data() { allTabs(); }
+    void theListHasTheFocusUntilAFieldHasHadIt()
+    {
+        QFETCH(Domain, domain);
+        p->mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
+        p->show(domain);
+        QCOMPARE(QApplication::focusWidget(), &p->list());
+        for (QWidget *field : { static_cast<QWidget *>(&p->themeBox()), p->control("Text(Titre|Terme)") }) {
+            field->setFocus();
+            p->show(Domain::Zozi);
+            p->show(domain);
+            QCOMPARE(QApplication::focusWidget(), field);
+        }
+
+        import(domain, "Mer", "a");
+        p->select("a");
+        ThemedTab &tab = p->tab();
+        const RecordId element = *tab.selectedElement();
+        for (const Domain shown : { Domain::Zozi, domain }) { // where a reference to it was followed
+            QVERIFY(p->command("nouvelle"));
+            p->show(shown);
+            tab.showUnlessTyping(element);
+            p->show(domain);
+            QCOMPARE(QApplication::focusWidget(), &p->list());
+        }
+
+        p->newDocument("Second");
+        p->window().findChild<QTabBar *>()->setFocus(); // whose arrow keys lead to the tab
+        p->show(domain);
+        QWidget *field = p->control("Text(Titre|Terme)");
+        field->setFocus();
+        p->show(Domain::Zozi);
+        p->show(domain);
+        QCOMPARE(p->tab().focusWidget(), field);
+    }
+
     void aNewElementEndsTheSelection_data() { allTabs(); }
     void aNewElementEndsTheSelection()
     {
