@@ -10,6 +10,7 @@
 #include "tarnel/core/session.h"
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
+#include "tarnel/shared/fieldtext.h"
 #include "ui_bibliotab.h"
 
 #include <QGroupBox>
@@ -150,14 +151,12 @@ ReferenceRecord BiblioTab::entry(RecordId id) const
 
 void BiblioTab::setFields(const ReferenceRecord &reference)
 {
-    for (const auto &[field, member] : lineFields()) {
-        field->setText(reference.*member);
-        field->setCursorPosition(0);
-    }
+    for (const auto &[field, member] : lineFields())
+        showText(*field, reference.*member);
     m_ui->TextRefBiblio->setText(reference.reference);
     m_ui->CheckNormeBiblio->setChecked(reference.norme);
     m_ui->ListeModeleBiblio->setCurrentIndex(m_ui->ListeModeleBiblio->findText(reference.modele));
-    m_ui->TextDescriptionBiblio->setPlainText(reference.notes);
+    showText(*m_ui->TextDescriptionBiblio, reference.notes);
     m_shown = typedFields();
     m_keyIsStale = false;
 }

@@ -16,6 +16,7 @@
 #include "tarnel/core/succeeded.h"
 #include "tarnel/database/base.h"
 #include "tarnel/shared/exportcontext.h"
+#include "tarnel/shared/fieldtext.h"
 #include "ui_glossairetab.h"
 
 #include <QGroupBox>
@@ -84,9 +85,8 @@ TermeRecord GlossaireTab::entry(RecordId id, const QString &word) const
 
 void GlossaireTab::setFields(const TermeRecord &terme)
 {
-    m_ui->TextTermeGlossaire->setText(terme.terme);
-    m_ui->TextTermeGlossaire->setCursorPosition(0);
-    m_ui->TextDefinitionGlossaire->setPlainText(terme.definition);
+    showText(*m_ui->TextTermeGlossaire, terme.terme);
+    showText(*m_ui->TextDefinitionGlossaire, terme.definition);
     m_ui->ListeLangueGlossaire->setEditText(terme.langue);
     m_ui->CheckLematiserGlossaire->setChecked(terme.lematiser);
     m_ui->CheckMajusculeGlossaire->setChecked(terme.majuscule);

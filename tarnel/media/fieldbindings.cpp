@@ -3,6 +3,7 @@
 #include "common/core/text.h"
 #include "tarnel/core/media/mediafields.h"
 #include "tarnel/media/soundoptions.h"
+#include "tarnel/shared/fieldtext.h"
 
 #include <QAbstractItemView>
 #include <QCheckBox>
@@ -21,12 +22,6 @@ namespace tarnel
 namespace
 {
 
-void showText(QLineEdit *box, const QString &text)
-{
-    box->setText(text);
-    box->setCursorPosition(0);
-}
-
 // The prompts of a partly filled date belong to the text: without them its digits would come back elsewhere.
 // A mask of digits alone is a number, which gets leading zeros.
 QString textOf(const QLineEdit *box)
@@ -43,7 +38,7 @@ QString textOf(const QLineEdit *box)
 void fillMask(QLineEdit *box)
 {
     if (!box->inputMask().isEmpty())
-        showText(box, textOf(box));
+        showText(*box, textOf(box));
 }
 
 // What a box was given to show.
@@ -121,7 +116,7 @@ void FieldBindings::bind(QLineEdit *box, Field field)
     const auto shown = std::make_shared<Shown>();
     const auto display = [=](const MediaElement &element) {
         const QString before = textOf(box);
-        showText(box, element.*field);
+        showText(*box, element.*field);
         fillMask(box);
         const QString text = textOf(box);
         // Choosing a file shows a new element once more, with what was typed.
@@ -147,7 +142,7 @@ void FieldBindings::bind(QComboBox *box, Field field, const QStringList &entries
     const auto display = [=](const MediaElement &element) {
         box->setCurrentIndex(int(entries.indexOf(element.*field)));
         if (box->isEditable())
-            showText(box->lineEdit(), element.*field);
+            showText(*box->lineEdit(), element.*field);
     };
     m_bindings.push_back({ display, [=](MediaElement &element) { element.*field = box->currentText(); } });
 }
@@ -157,7 +152,7 @@ void FieldBindings::bindMeasure(QLineEdit *number, QComboBox *unit, Field field,
     unit->addItems(units);
     const auto display = [=](const MediaElement &element) {
         const Measure measure = measureOf(element.*field);
-        showText(number, measure.number);
+        showText(*number, measure.number);
         unit->setCurrentIndex(measure.unit >= 0 && measure.unit < unit->count() ? measure.unit : -1);
     };
     const auto read = [=](MediaElement &element) {
@@ -180,7 +175,7 @@ void FieldBindings::bindSound(SoundOptions *options)
 
 void FieldBindings::bindFileFact(QLineEdit *box, FileField field)
 {
-    m_bindings.push_back({ [=](const MediaElement &element) { showText(box, element.fichier.*field); },
+    m_bindings.push_back({ [=](const MediaElement &element) { showText(*box, element.fichier.*field); },
         [](MediaElement &) {} });
 }
 

@@ -409,19 +409,23 @@ bool ThemedTab::showElement(RecordId id)
 
 void ThemedTab::showUnlessTyping(RecordId id)
 {
-    const bool isAnother = id != m_shownElement;
-    if (hasTypedChanges() || !showElement(id) || !isAnother)
+    if (hasTypedChanges())
         return;
-    m_left.clear();
-    if (isAncestorOf(window()->focusWidget()))
-        takeFocus();
+    if (id != m_shownElement) {
+        m_left.clear();
+        if (isAncestorOf(window()->focusWidget()))
+            takeFocus(); // before the texts change: the field that has it keeps its caret
+    }
+    showElement(id);
 }
 
 void ThemedTab::goToElement(RecordId id, const QString &text)
 {
     const bool isBeingEdited = selectedElement() == id && hasTypedChanges();
-    if (!isBeingEdited && mayReplaceTyping(text) && showElement(id))
-        elementList()->setFocus();
+    if (isBeingEdited || !mayReplaceTyping(text))
+        return;
+    elementList()->setFocus();
+    showElement(id);
 }
 
 void ThemedTab::elementStored(RecordId id)

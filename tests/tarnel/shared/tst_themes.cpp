@@ -248,6 +248,29 @@ private slots:
         QCOMPARE(p->tab().focusWidget(), field);
     }
 
+    void writingGoesOnAfterTheElementIsStored_data() { allTabs(); }
+    void writingGoesOnAfterTheElementIsStored()
+    {
+        QFETCH(Domain, domain);
+        p->show(domain);
+        import(domain, "Mer", "a");
+        p->select("a");
+        const auto writeOn = [this](QWidget *field, const char *property) {
+            field->setFocus();
+            QTest::keyClick(field, Qt::Key_End);
+            QTest::keyClicks(field, "b");
+            p->host.answers = { Answer::Yes };
+            p->command("modifier");
+            QTest::keyClicks(field, "c");
+            const QString text = field->property(property).toString();
+            QTest::keyClick(field, Qt::Key_Z, Qt::ControlModifier); // takes back nothing that is stored
+            return text.right(2) + field->property(property).toString().right(1);
+        };
+        QCOMPARE(writeOn(p->control<QPlainTextEdit>("Text"), "plainText"), "bcb");
+        if (domain != Domain::Glossaire) // where "modifier" leaves the word as it is
+            QCOMPARE(writeOn(p->control("TextTitre"), "text"), "bcb");
+    }
+
     void aNewElementEndsTheSelection_data() { allTabs(); }
     void aNewElementEndsTheSelection()
     {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+
+class QLineEdit;
+class QPlainTextEdit;
+
+namespace tarnel
+{
+
+// Shows a text of an element in its field, with nothing to undo. The caret goes to the start, but stays where
+// the user is writing: who has just stored the element writes on.
+void showText(QLineEdit &field, const QString &text);
+void showText(QPlainTextEdit &field, const QString &text);
+
+} // namespace tarnel
