@@ -118,27 +118,19 @@ QString EditionForm::tabCaption(Domain domain) const
 
 void EditionForm::restoreFocus()
 {
-    if (m_lastFocus && m_lastFocus->isVisible() && !isAncestorOf(QApplication::focusWidget()))
+    m_isChangingState = !isVisible();
+    const bool isActive = parentWidget()->windowState().testFlag(Qt::WindowActive);
+    if (isActive && m_lastFocus && m_lastFocus->isVisible())
         m_lastFocus->setFocus();
 }
 
-// The frame hides itself while it is maximised, minimised or restored, and Qt moves the focus on.
+// The frame hides itself while it is maximised, minimised or restored. Qt would move the focus on as Tab
+// does, and Tab ends the rest of a text.
 void EditionForm::hideEvent(QHideEvent *event)
 {
     m_isChangingState = !event->spontaneous();
-    QWidget::hideEvent(event);
-}
-
-void EditionForm::showEvent(QShowEvent *event)
-{
-    QWidget::showEvent(event);
-    const auto settle = [this] {
-        m_isChangingState = false;
-        if (m_lastFocus && parentWidget()->isAncestorOf(QApplication::focusWidget()))
-            m_lastFocus->setFocus();
-    };
-    if (m_isChangingState)
-        QMetaObject::invokeMethod(this, settle, Qt::QueuedConnection);
+    if (m_isChangingState && isAncestorOf(QApplication::focusWidget()))
+        window()->setFocus();
 }
 
 bool EditionForm::TabsChanged()

@@ -40,8 +40,8 @@ public:
     const std::vector<ThemedTab *> &tabs() const { return m_tabs; }
     QString tabCaption(Domain domain) const;
 
-    // To where it was when the user left the window. Qt forgets that after a change of tabs, and with a title
-    // that was being typed.
+    // To where it was when the user left the window, if its frame is the active one. Qt forgets that after a
+    // change of tabs, and with a title that was being typed, and then chooses another control.
     void restoreFocus();
     // Whether the tab stops at the cursor are others than at the last call, for whichever window that was: a
     // ruler shared by all of them has to be drawn anew.
@@ -59,7 +59,6 @@ signals:
 protected:
     void closeEvent(QCloseEvent *event) override;
     void hideEvent(QHideEvent *event) override;
-    void showEvent(QShowEvent *event) override;
 
 private:
     void setUpTree();

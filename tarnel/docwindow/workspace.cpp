@@ -122,6 +122,7 @@ void Workspace::addWindow(DocumentSession &document)
     auto *frame = new DocumentFrame({ QKeySequence("Ctrl+F4"), QKeySequence("Ctrl+W") });
     frame->setWidget(window);
     connect(frame, &QMdiSubWindow::aboutToActivate, window, &EditionForm::restoreFocus);
+    connect(frame, &QMdiSubWindow::windowStateChanged, window, &EditionForm::restoreFocus);
     m_area.addSubWindow(frame);
     frame->setObjectName("Document_" + QString::number(document.id()));
     frame->setWindowIcon(window->windowIcon());
@@ -151,6 +152,7 @@ void Workspace::removeWindow(DocumentSession &document)
     m_area.setActiveSubWindow(frameOf(*next)); // the area has chosen by itself meanwhile
     if (wasMaximized)
         frameOf(*next)->showMaximized();
+    next->restoreFocus();
 }
 
 // The one that was in front before the active one; a minimised one only when there is no other.

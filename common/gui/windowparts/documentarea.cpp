@@ -58,13 +58,29 @@ private:
     bool m_isPointing = false; // the last press was on something in the area, which must not move away
 };
 
+// Qt keeps the control that a window was left in until the frame has had the focus. A click on the frame, or
+// on a tab, would lead back there long after the user has gone on elsewhere. To the frame of a window that
+// was minimised Qt leaves the focus.
+void settleFocus(QMdiSubWindow &frame)
+{
+    const bool isActive = frame.windowState().testFlag(Qt::WindowActive);
+    if (!isActive || !frame.isAncestorOf(QApplication::focusWidget()))
+        return;
+    if (QWidget *control = frame.widget()->focusWidget(); control && control->isVisible()) {
+        frame.setFocus();
+        control->setFocus();
+    }
+}
+
 } // namespace
 
 DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
 {
+    setFocusPolicy(Qt::ClickFocus); // at each activation Qt would repeat a Tab that once came here
     for (QAction *action : systemMenu()->actions())
         if (action->shortcuts() == QKeySequence::keyBindings(QKeySequence::Close))
             action->setShortcuts(closingKeys);
+    connect(this, &QMdiSubWindow::windowStateChanged, this, [this] { settleFocus(*this); });
 }
 
 // Qt presses the title bar's button that the pointer last moved over. A frame that came up under a resting

@@ -3,6 +3,7 @@
 #include "common/core/host.h"
 #include "common/core/text.h"
 
+#include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -161,6 +162,10 @@ bool TreeView::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event
 void TreeView::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint)
 {
     TitleTree::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    // A click on the window's frame gives the focus back to the control that had it, but this field is gone.
+    const QWidget *focus = QApplication::focusWidget();
+    if (focus && !focus->isWindow() && focus->isAncestorOf(this))
+        setFocus();
 }
 
 void TreeView::focusInEvent(QFocusEvent *event)

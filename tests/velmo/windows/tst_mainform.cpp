@@ -356,6 +356,12 @@ private slots:
         QVERIFY(QApplication::focusWidget() != program->find("NomNoeud"));
         QVERIFY(program->click("OptionMemo"));
         QCOMPARE(QApplication::focusWidget(), program->find("NomNoeud"));
+
+        QVERIFY(program->click("MenuFenetreIconifier"));
+        auto *menu = program->find<QMenu>("MenuFenetre");
+        emit menu->aboutToShow();
+        menu->actions().last()->trigger();
+        QCOMPARE(QApplication::focusWidget(), program->find("NomNoeud"));
     }
 
     void aLookAtAnotherKindLeavesTheFocusInItsField()

@@ -329,6 +329,29 @@ private slots:
         QVERIFY(isRenaming());
     }
 
+    void aClickOnTheFrameKeepsTheFocus()
+    {
+        TreeUser user;
+        user.plant();
+        EditionForm &first = user.window();
+        const RecordId second = user.newDocument("Second");
+        QVERIFY(user.workspace().FermeFenetreEdition(user.window()));
+        user.mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&user.mainWindow()));
+        first.treeView().setFocus();
+        user.workspace().OuvreFenetreDocument(second);
+        user.workspace().activate(first);
+        const auto clickOnFrame = [&] {
+            first.parentWidget()->setFocus(Qt::MouseFocusReason);
+            return QApplication::focusWidget();
+        };
+        first.editor().setFocus();
+        QCOMPARE(clickOnFrame(), &first.editor());
+        first.treeView().setFocus();
+        first.treeView().edit(first.treeView().currentIndex());
+        QCOMPARE(clickOnFrame(), &first.treeView());
+    }
+
     void aDocumentComesBackWithItsFocus()
     {
         TreeUser user;
@@ -362,6 +385,23 @@ private slots:
             if (!frame.isMinimized())
                 QCOMPARE(QApplication::focusWidget(), field);
         }
+
+        first.showDomain(Domain::Zozi);
+        first.treeView().setFocus();
+        first.editor().setResting(true);
+        frame.showMaximized();
+        QApplication::processEvents();
+        QVERIFY(!first.editor().takesText());
+        QCOMPARE(QApplication::focusWidget(), &first.treeView());
+
+        user.workspace().activate(second);
+        user.workspace().activate(first);
+        first.showDomain(Domain::Image); // at once, as for a citation
+        const QWidget *list = QApplication::focusWidget();
+        QCOMPARE(list, user.find("Document_1/ListesDesElements_3"));
+        QApplication::processEvents();
+        QCOMPARE(QApplication::focusWidget(), list);
+        QCOMPARE(goAndComeBack(), list);
     }
 
     void convertsVerifiesAndSorts()
