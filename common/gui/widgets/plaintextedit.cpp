@@ -6,7 +6,7 @@
 #include <QMimeData>
 
 PlainTextEdit::PlainTextEdit(QWidget *parent)
-    : QPlainTextEdit(parent)
+    : DragSource(parent)
 {
     wrapLongRuns(*document());
 }

@@ -5,6 +5,24 @@
 #include <QTest>
 #include <QTextBlock>
 
+namespace
+{
+
+class CountingEdit : public PlainTextEdit
+{
+public:
+    mutable int drags = 0;
+
+protected:
+    QMimeData *createMimeDataFromSelection() const override
+    {
+        ++drags;
+        return PlainTextEdit::createMimeDataFromSelection();
+    }
+};
+
+} // namespace
+
 class TestPlainTextEdit : public QObject
 {
     Q_OBJECT
@@ -36,6 +54,21 @@ private slots:
         edit.undo();
         edit.undo();
         QVERIFY(keepsWordsWhole());
+    }
+
+    void aDragOutOfTheTextIsTheOnlyOne()
+    {
+        CountingEdit edit;
+        edit.resize(300, 200);
+        edit.setPlainText("Un mot");
+        edit.selectAll();
+        edit.show();
+        const QPoint outside(-50, 10);
+        QCursor::setPos(edit.viewport()->mapToGlobal(outside));
+        QTest::mousePress(edit.viewport(), Qt::LeftButton, {}, edit.cursorRect().center() - QPoint(5, 0));
+        QTest::mouseMove(edit.viewport(), outside);
+        QTest::qWait(300); // the text scrolls by a timer while the mouse is outside
+        QCOMPARE(edit.drags, 1);
     }
 };
 

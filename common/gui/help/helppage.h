@@ -1,0 +1,7 @@
+#pragma once
+
+#include "common/gui/widgets/dragsource.h"
+
+#include <QTextBrowser>
+
+using HelpPage = DragSource<QTextBrowser>;

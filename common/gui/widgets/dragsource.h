@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QDrag>
+#include <QDragLeaveEvent>
+#include <QTextDocument>
+#include <QTimer>
+
+// A text control out of which words are dragged. Qt 6.4 misses the end of a drag that has left the text: its
+// scroll timer goes on, and begins another one. And it cuts out what another program has taken.
+template <class Text> class DragSource : public Text
+{
+public:
+    using Text::Text;
+
+protected:
+    void mouseMoveEvent(QMouseEvent *event) override
+    {
+        const QDrag *before = lastDrag();
+        const int steps = this->document()->availableUndoSteps();
+        Text::mouseMoveEvent(event); // returns after the drop
+        const QDrag *drag = lastDrag();
+        if (drag == before)
+            return;
+        // The timer may be what has sent this event. Then it starts anew afterwards.
+        QTimer::singleShot(0, this, [this] {
+            QDragLeaveEvent leave;
+            Text::dragLeaveEvent(&leave); // stops it
+        });
+        if (!drag->target() && this->document()->availableUndoSteps() > steps) {
+            this->undo();
+            this->document()->clearUndoRedoStacks(QTextDocument::RedoStack);
+        }
+    }
+
+private:
+    // Qt keeps some long after their drop.
+    const QDrag *lastDrag() const
+    {
+        const QList<QDrag *> drags = this->viewport()->template findChildren<QDrag *>();
+        return drags.isEmpty() ? nullptr : drags.last();
+    }
+};
