@@ -35,10 +35,15 @@ QString textOf(const QLineEdit *box)
     return std::ranges::all_of(text, isAsciiDigit) ? text.rightJustified(shown.size(), '0') : shown;
 }
 
+// A filled box begins again at its start. One that is half typed goes on where its caret is.
 void fillMask(QLineEdit *box)
 {
-    if (!box->inputMask().isEmpty())
-        showText(*box, textOf(box));
+    if (box->inputMask().isEmpty())
+        return;
+    const QString text = textOf(box), shown = box->displayText();
+    const bool isAtEnd = box->cursorPosition() == shown.size() && !box->hasSelectedText();
+    if (isAtEnd || text != shown)
+        showText(*box, text);
 }
 
 // What a box was given to show.
@@ -66,7 +71,7 @@ protected:
     bool eventFilter(QObject *, QEvent *event) override
     {
         if (event->type() == QEvent::FocusIn)
-            m_entered = static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason;
+            m_entered = isOfClick(static_cast<QFocusEvent *>(event)->reason());
         else if (event->type() == QEvent::MouseButtonDblClick)
             m_entered = true;
         else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false) && isEmpty())
@@ -77,6 +82,11 @@ protected:
     }
 
 private:
+    // Or of one that brings the window back.
+    static bool isOfClick(Qt::FocusReason reason)
+    {
+        return reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+    }
     int startOfBlanks() const
     {
         static const QRegularExpression digit("[0-9]"), separator("[^_]");

@@ -458,7 +458,13 @@ private slots:
         QTest::keyClicks(&date, "12052001");
         QCOMPARE(date.displayText(), "12/05/2001");
 
-        date.clear(); // the second click chooses the place
+        date.clear();
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end);
+        QFocusEvent windowIsBack(QEvent::FocusIn, Qt::ActiveWindowFocusReason);
+        QApplication::sendEvent(&date, &windowIsBack);
+        QTest::mouseClick(&date, Qt::LeftButton, {}, end);
+        QCOMPARE(date.cursorPosition(), 0);
+        // The next one chooses the place.
         QTest::mouseClick(&date, Qt::LeftButton, {}, end);
         QVERIFY(date.cursorPosition() > 5);
         QTest::mouseDClick(&date, Qt::LeftButton, {}, end);
@@ -476,6 +482,26 @@ private slots:
             QTest::keyClicks(images, "25");
             QCOMPARE(images->displayText(), "25");
         });
+    }
+
+    void aDateGoesOnAfterALookElsewhere()
+    {
+        p->show(Domain::Film);
+        p->mainWindow().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&p->mainWindow()));
+        const std::pair<QLineEdit &, QStringList> typed[] = {
+            { box("MaskDateCreationFilm"), { "1203", "1998", "12/03/1998" } },
+            { box("MaskDureeFilm"), { "01", "30", "01:30:00" } },
+        };
+        for (const auto &[box, texts] : typed) {
+            box.setFocus();
+            box.setCursorPosition(0);
+            QTest::keyClicks(&box, texts[0]);
+            p->show(Domain::Zozi);
+            p->show(Domain::Film);
+            QTest::keyClicks(QApplication::focusWidget(), texts[1]);
+            QCOMPARE(box.displayText(), texts[2]);
+        }
     }
 
     void aClickBehindTypedDigitsContinuesThem()
