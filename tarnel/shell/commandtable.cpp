@@ -354,7 +354,7 @@ void bindSearch(Commands &commands, const Actions &actions)
         onTab(Domain::Zozi));
     const auto bindCheck = [&commands](QAction *action, const std::function<void(QTextEdit &)> &check) {
         const auto checkUnit = [check](EditionForm &window) {
-            window.editor().setResting(false); // the user asks for this text
+            window.editor().endRest(); // the user asks for this text
             check(window.editor());
         };
         commands.bindWindow(action, checkUnit, onText);

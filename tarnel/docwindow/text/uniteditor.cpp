@@ -43,6 +43,16 @@ void UnitEditor::setResting(bool resting)
         emit restEnded();
 }
 
+void UnitEditor::endRest()
+{
+    QTextCursor caret = textCursor();
+    if (m_isResting && caret.hasSelection() && document()->characterAt(caret.selectionEnd()) == ']') {
+        caret.setPosition(caret.selectionEnd() + 1);
+        setTextCursor(caret);
+    }
+    setResting(false);
+}
+
 void UnitEditor::restUntilMoved()
 {
     setResting(true);
@@ -104,10 +114,10 @@ void UnitEditor::focusInEvent(QFocusEvent *event)
 {
     const bool isTab = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
     if (m_isResting && isTab) {
+        endRest();
         QTextCursor caret = textCursor();
         caret.clearSelection(); // it was made before the rest, and the next letter would replace it
         setTextCursor(caret);
-        setResting(false);
     }
     RichTextEdit::focusInEvent(event);
 }

@@ -17,6 +17,9 @@ public:
 
     void setResting(bool resting);
     void restUntilMoved(); // until the caret or the selection changes
+    // When the user turns to this text again. The caret leaves a citation that was followed: its selection is
+    // not the user's.
+    void endRest();
     // For whoever is about to change the text. False while it rests, which the user is told.
     bool takesText();
 

@@ -364,6 +364,34 @@ private slots:
         QTEST(p->unitText(), "text");
     }
 
+    void aFollowedCitationIsNoSelection()
+    {
+        const std::pair<QString, std::function<void()>> returns[] = {
+            { "spelling",
+                [&] {
+                    p->inDialog([&](QDialog &) {
+                        QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled()); // at a fault outside of it
+                        QVERIFY(p->click("cmdIgnorer"));
+                        QApplication::processEvents();
+                    });
+                    QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
+                } },
+            { "Tab",
+                [&] {
+                    QFocusEvent tab(QEvent::FocusIn, Qt::TabFocusReason);
+                    QApplication::sendEvent(&p->window().editor(), &tab);
+                } },
+        };
+        for (const auto &[way, comeBack] : returns) {
+            p->selectNode(p->addNode(way, "[Livre] fôte"));
+            select(1, 5);
+            p->window().editor().restUntilMoved();
+            comeBack();
+            QTest::keyClicks(&p->window().editor(), "x");
+            QCOMPARE(p->unitText(), "[Livre]x fôte");
+        }
+    }
+
     void spellingTellsWhatItCannotDo()
     {
         p->selectNode(p->addNode("vide"));
