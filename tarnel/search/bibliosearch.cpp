@@ -6,6 +6,7 @@
 #include "tarnel/bibliography/bibliotab.h"
 #include "tarnel/core/bibliography/bibliostyle.h"
 #include "tarnel/core/bibliography/storedbiblio.h"
+#include "tarnel/core/succeeded.h"
 #include "tarnel/docwindow/workspace.h"
 
 #include <QCheckBox>
@@ -94,10 +95,12 @@ BiblioSearchContext BiblioSearch::context(std::unique_ptr<BiblioSource> source)
     };
 }
 
-// The tab takes only references of its own Document.
 void BiblioSearch::showInTab(RecordId reference) const
 {
-    m_workspace.activeWindow()->tab(Domain::Bibliographie)->showUnlessTyping(reference);
+    const EditionForm &window = *m_workspace.activeWindow();
+    const auto record = m_workspace.session().base().references().get(reference);
+    if (succeeded(record) && record->document == window.document().id())
+        window.tab(Domain::Bibliographie)->showUnlessTyping(reference);
 }
 
 } // namespace tarnel

@@ -68,11 +68,14 @@ private slots:
             ": Un;\n\"deux\"");
         QCOMPARE(titleInTab(), "L'eau & {le} feu");
 
+        auto *title = user->control<QLineEdit>("TextTitreBiblio");
+        title->setFocus();
         user->clickRow("ListeReference", 1); // of the other Document
         QVERIFY(shown().contains("100%_ Histoire"));
         QCOMPARE(titleInTab(), "L'eau & {le} feu");
+        QCOMPARE(user->mainWindow().focusWidget(), title);
 
-        user->control<QLineEdit>("TextTitreBiblio")->setText("en cours");
+        title->setText("en cours");
         user->clickRow("ListeReference", 0);
         QCOMPARE(titleInTab(), "en cours");
     }
