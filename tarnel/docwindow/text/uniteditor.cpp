@@ -99,7 +99,10 @@ void UnitEditor::insertFromMimeData(const QMimeData *source)
 
 void UnitEditor::mousePressEvent(QMouseEvent *event)
 {
-    setResting(false);
+    if (event->button() == Qt::RightButton)
+        endRest(); // any other button makes a selection of its own
+    else
+        setResting(false);
     RichTextEdit::mousePressEvent(event);
 }
 

@@ -376,6 +376,7 @@ private slots:
                     });
                     QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
                 } },
+            { "right click", [&] { QTest::mouseClick(p->window().editor().viewport(), Qt::RightButton); } },
             { "Tab",
                 [&] {
                     QFocusEvent tab(QEvent::FocusIn, Qt::TabFocusReason);
