@@ -34,7 +34,8 @@ bool changesText(const QKeyEvent &key)
 
 void UnitEditor::setResting(bool resting)
 {
-    disconnect(m_restEnd);
+    if (resting)
+        disconnect(m_untilMoved);
     m_stepsBefore = document()->availableUndoSteps();
     if (std::exchange(m_isResting, resting) == resting)
         return;
@@ -46,7 +47,7 @@ void UnitEditor::setResting(bool resting)
 void UnitEditor::endRest()
 {
     QTextCursor caret = textCursor();
-    if (m_isResting && caret.hasSelection() && document()->characterAt(caret.selectionEnd()) == ']') {
+    if (m_untilMoved && document()->characterAt(caret.selectionEnd()) == ']') {
         caret.setPosition(caret.selectionEnd() + 1);
         setTextCursor(caret);
     }
@@ -56,7 +57,8 @@ void UnitEditor::endRest()
 void UnitEditor::restUntilMoved()
 {
     setResting(true);
-    m_restEnd = connect(this, &QTextEdit::selectionChanged, this, [this] { setResting(false); });
+    m_untilMoved = connect(
+        this, &QTextEdit::selectionChanged, this, [this] { setResting(false); }, Qt::SingleShotConnection);
 }
 
 bool UnitEditor::takesText()
@@ -99,10 +101,7 @@ void UnitEditor::insertFromMimeData(const QMimeData *source)
 
 void UnitEditor::mousePressEvent(QMouseEvent *event)
 {
-    if (event->button() == Qt::RightButton)
-        endRest(); // any other button makes a selection of its own
-    else
-        setResting(false);
+    setResting(false);
     RichTextEdit::mousePressEvent(event);
 }
 

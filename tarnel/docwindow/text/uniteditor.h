@@ -17,8 +17,8 @@ public:
 
     void setResting(bool resting);
     void restUntilMoved(); // until the caret or the selection changes
-    // When the user turns to this text again. The caret leaves a citation that was followed: its selection is
-    // not the user's.
+    // For a command that goes by the user's selection. That of a followed citation is not his: the caret then
+    // goes behind its bracket.
     void endRest();
     // For whoever is about to change the text. False while it rests, which the user is told.
     bool takesText();
@@ -43,7 +43,7 @@ private:
     bool takesUndo(); // at rest only of what was done since
 
     bool m_isResting = false;
-    QMetaObject::Connection m_restEnd; // of a rest until moved
+    QMetaObject::Connection m_untilMoved; // holds as long as the selection, also after the rest
     int m_stepsBefore = 0; // that could be undone when the rest began
 };
 

@@ -366,23 +366,24 @@ private slots:
 
     void aFollowedCitationIsNoSelection()
     {
-        const std::pair<QString, std::function<void()>> returns[] = {
-            { "spelling",
-                [&] {
-                    p->inDialog([&](QDialog &) {
-                        QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled()); // at a fault outside of it
-                        QVERIFY(p->click("cmdIgnorer"));
-                        QApplication::processEvents();
-                    });
-                    QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
-                } },
-            { "right click", [&] { QTest::mouseClick(p->window().editor().viewport(), Qt::RightButton); } },
-            { "Tab",
-                [&] {
-                    QFocusEvent tab(QEvent::FocusIn, Qt::TabFocusReason);
-                    QApplication::sendEvent(&p->window().editor(), &tab);
-                } },
+        const auto check = [&] {
+            p->inDialog([&](QDialog &) {
+                QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled()); // at a fault outside of it
+                QVERIFY(p->click("cmdIgnorer"));
+                QApplication::processEvents();
+            });
+            QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
         };
+        const auto checkFromPopUpMenu = [&] {
+            QTest::mouseClick(p->window().editor().viewport(), Qt::RightButton);
+            check();
+        };
+        const auto comeBackByTab = [&] {
+            QFocusEvent tab(QEvent::FocusIn, Qt::TabFocusReason);
+            QApplication::sendEvent(&p->window().editor(), &tab);
+        };
+        const std::pair<QString, std::function<void()>> returns[]
+            = { { "menu", check }, { "pop-up menu", checkFromPopUpMenu }, { "Tab", comeBackByTab } };
         for (const auto &[way, comeBack] : returns) {
             p->selectNode(p->addNode(way, "[Livre] fôte"));
             select(1, 5);
