@@ -2,6 +2,7 @@
 
 #include <QDrag>
 #include <QDragLeaveEvent>
+#include <QScrollBar>
 #include <QTextDocument>
 #include <QTimer>
 
@@ -17,6 +18,7 @@ protected:
     {
         const QDrag *before = lastDrag();
         const int steps = this->document()->availableUndoSteps();
+        const int top = this->verticalScrollBar()->value();
         Text::mouseMoveEvent(event); // returns after the drop
         const QDrag *drag = lastDrag();
         if (drag == before)
@@ -29,6 +31,7 @@ protected:
         if (!drag->target() && this->document()->availableUndoSteps() > steps) {
             this->undo();
             this->document()->clearUndoRedoStacks(QTextDocument::RedoStack);
+            this->verticalScrollBar()->setValue(top);
         }
     }
 
