@@ -35,15 +35,17 @@ QString textOf(const QLineEdit *box)
     return std::ranges::all_of(text, isAsciiDigit) ? text.rightJustified(shown.size(), '0') : shown;
 }
 
-// A filled box begins again at its start. One that is half typed goes on where its caret is.
+// A filled box is typed over from its start. One that is half typed goes on where its caret is.
 void fillMask(QLineEdit *box)
 {
     if (box->inputMask().isEmpty())
         return;
     const QString text = textOf(box), shown = box->displayText();
     const bool isAtEnd = box->cursorPosition() == shown.size() && !box->hasSelectedText();
-    if (isAtEnd || text != shown)
-        showText(*box, text);
+    if (!isAtEnd && text == shown)
+        return;
+    box->setText(text);
+    box->setCursorPosition(0);
 }
 
 // What a box was given to show.
@@ -71,7 +73,9 @@ protected:
     bool eventFilter(QObject *, QEvent *event) override
     {
         if (event->type() == QEvent::FocusIn)
-            m_entered = isOfClick(static_cast<QFocusEvent *>(event)->reason());
+            m_entered = isEntry(static_cast<QFocusEvent *>(event)->reason());
+        else if (event->type() == QEvent::KeyPress)
+            m_entered = false;
         else if (event->type() == QEvent::MouseButtonDblClick)
             m_entered = true;
         else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_entered, false) && isEmpty())
@@ -82,10 +86,11 @@ protected:
     }
 
 private:
-    // Or of one that brings the window back.
-    static bool isOfClick(Qt::FocusReason reason)
+    // After a look at another window or tab, the first click counts unless the caret has left the start.
+    bool isEntry(Qt::FocusReason reason) const
     {
-        return reason == Qt::MouseFocusReason || reason == Qt::ActiveWindowFocusReason;
+        const bool isReturn = reason == Qt::ActiveWindowFocusReason || reason == Qt::OtherFocusReason;
+        return reason == Qt::MouseFocusReason || (isReturn && m_box->cursorPosition() == 0);
     }
     int startOfBlanks() const
     {

@@ -459,6 +459,7 @@ private slots:
         QCOMPARE(date.displayText(), "12/05/2001");
 
         date.clear();
+        box("TextTitre").setFocus();
         QTest::mouseClick(&date, Qt::LeftButton, {}, end);
         QFocusEvent windowIsBack(QEvent::FocusIn, Qt::ActiveWindowFocusReason);
         QApplication::sendEvent(&date, &windowIsBack);
@@ -493,14 +494,22 @@ private slots:
             { box("MaskDateCreationFilm"), { "1203", "1998", "12/03/1998" } },
             { box("MaskDureeFilm"), { "01", "30", "01:30:00" } },
         };
+        const std::function<void()> looks[] = {
+            [&] {
+                p->show(Domain::Zozi);
+                p->show(Domain::Film);
+            },
+            [&] { inSequenceForm(); },
+        };
         for (const auto &[box, texts] : typed) {
-            box.setFocus();
-            box.setCursorPosition(0);
-            QTest::keyClicks(&box, texts[0]);
-            p->show(Domain::Zozi);
-            p->show(Domain::Film);
-            QTest::keyClicks(QApplication::focusWidget(), texts[1]);
-            QCOMPARE(box.displayText(), texts[2]);
+            for (const auto &lookElsewhere : looks) {
+                box.setFocus();
+                box.setCursorPosition(0);
+                QTest::keyClicks(&box, texts[0]);
+                lookElsewhere();
+                QTest::keyClicks(p->mainWindow().focusWidget(), texts[1]);
+                QCOMPARE(box.displayText(), texts[2]);
+            }
         }
     }
 
