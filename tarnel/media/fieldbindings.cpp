@@ -42,10 +42,8 @@ void fillMask(QLineEdit *box)
         return;
     const QString text = textOf(box), shown = box->displayText();
     const bool isAtEnd = box->cursorPosition() == shown.size() && !box->hasSelectedText();
-    if (!isAtEnd && text == shown)
-        return;
-    box->setText(text);
-    box->setCursorPosition(0);
+    if (isAtEnd || text != shown)
+        showText(*box, text);
 }
 
 // What a box was given to show.

@@ -97,7 +97,11 @@ MediaTab::MediaTab(DocumentSession &document, Domain domain)
     });
     connect(m_ui->OpenFile, &QToolButton::clicked, this, &MediaTab::openFile);
     if (auto *details = findChild<QToolButton *>("InfoFilmSupp"))
-        connect(details, &QToolButton::clicked, this, [this] { display(editSequence(fields(), this)); });
+        connect(details, &QToolButton::clicked, this, [this] {
+            const MediaElement film = fields(), edited = editSequence(film, this);
+            if (edited != film) // else a half-typed date goes on
+                display(edited);
+        });
 
     startFrom(newElement(domain));
     reload();

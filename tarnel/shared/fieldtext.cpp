@@ -21,7 +21,8 @@ bool isWrittenIn(const QWidget &field)
 
 void showText(QLineEdit &field, const QString &text)
 {
-    const int caret = isWrittenIn(field) ? field.cursorPosition() : 0;
+    const bool keepsCaret = isWrittenIn(field) && field.inputMask().isEmpty();
+    const int caret = keepsCaret ? field.cursorPosition() : 0;
     field.setText(text);
     field.setCursorPosition(caret);
 }

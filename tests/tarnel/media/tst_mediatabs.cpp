@@ -513,6 +513,19 @@ private slots:
         }
     }
 
+    void theNextFilmsDateIsTypedFromItsStart()
+    {
+        p->show(Domain::Film);
+        QLineEdit &date = box("MaskDateCreationFilm");
+        date.setText("12/03/1998");
+        date.setFocus();
+        date.setCursorPosition(0);
+        QTest::keyClicks(&date, "13");
+        add("Divers", "Jeudi");
+        QTest::keyClicks(&date, "14");
+        QCOMPARE(date.displayText(), "14/03/1998");
+    }
+
     void aClickBehindTypedDigitsContinuesThem()
     {
         p->show(Domain::Film);
