@@ -34,8 +34,7 @@ bool changesText(const QKeyEvent &key)
 
 void UnitEditor::setResting(bool resting)
 {
-    if (resting)
-        disconnect(m_untilMoved);
+    m_isUntilMoved = false;
     m_stepsBefore = document()->availableUndoSteps();
     if (std::exchange(m_isResting, resting) == resting)
         return;
@@ -47,7 +46,7 @@ void UnitEditor::setResting(bool resting)
 void UnitEditor::endRest()
 {
     QTextCursor caret = textCursor();
-    if (m_untilMoved && document()->characterAt(caret.selectionEnd()) == ']') {
+    if (m_followed && document()->characterAt(caret.selectionEnd()) == ']') {
         caret.setPosition(caret.selectionEnd() + 1);
         setTextCursor(caret);
     }
@@ -57,8 +56,12 @@ void UnitEditor::endRest()
 void UnitEditor::restUntilMoved()
 {
     setResting(true);
-    m_untilMoved = connect(
-        this, &QTextEdit::selectionChanged, this, [this] { setResting(false); }, Qt::SingleShotConnection);
+    m_isUntilMoved = true;
+    const auto endWhenMoved = [this] {
+        if (m_isUntilMoved)
+            setResting(false);
+    };
+    m_followed = connect(this, &QTextEdit::selectionChanged, this, endWhenMoved, Qt::SingleShotConnection);
 }
 
 bool UnitEditor::takesText()

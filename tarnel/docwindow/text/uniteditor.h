@@ -43,7 +43,8 @@ private:
     bool takesUndo(); // at rest only of what was done since
 
     bool m_isResting = false;
-    QMetaObject::Connection m_untilMoved; // holds as long as the selection, also after the rest
+    bool m_isUntilMoved = false;
+    QMetaObject::Connection m_followed; // holds while a followed citation is selected, also after the rest
     int m_stepsBefore = 0; // that could be undone when the rest began
 };
 

@@ -374,7 +374,8 @@ private slots:
             });
             QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
         };
-        const auto checkFromPopUpMenu = [&] {
+        const auto addNodeAndCheckFromPopUpMenu = [&] {
+            p->window().editor().setResting(true); // as the added node does
             QTest::mouseClick(p->window().editor().viewport(), Qt::RightButton);
             check();
         };
@@ -382,8 +383,8 @@ private slots:
             QFocusEvent tab(QEvent::FocusIn, Qt::TabFocusReason);
             QApplication::sendEvent(&p->window().editor(), &tab);
         };
-        const std::pair<QString, std::function<void()>> returns[]
-            = { { "menu", check }, { "pop-up menu", checkFromPopUpMenu }, { "Tab", comeBackByTab } };
+        const std::pair<QString, std::function<void()>> returns[] = { { "menu", check },
+            { "pop-up menu", addNodeAndCheckFromPopUpMenu }, { "Tab", comeBackByTab } };
         for (const auto &[way, comeBack] : returns) {
             p->selectNode(p->addNode(way, "[Livre] fôte"));
             select(1, 5);
