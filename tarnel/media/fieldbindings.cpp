@@ -84,7 +84,8 @@ protected:
     }
 
 private:
-    // After a look at another window or tab, the first click counts unless the caret has left the start.
+    // Whether the next click is the first one into the box. It is again after a look at another window or
+    // tab, unless the caret has left the start.
     bool isEntry(Qt::FocusReason reason) const
     {
         const bool isReturn = reason == Qt::ActiveWindowFocusReason || reason == Qt::OtherFocusReason;

@@ -34,7 +34,7 @@ bool changesText(const QKeyEvent &key)
 
 void UnitEditor::setResting(bool resting)
 {
-    m_isUntilMoved = false;
+    m_endsWhenMoved = false;
     m_stepsBefore = document()->availableUndoSteps();
     if (std::exchange(m_isResting, resting) == resting)
         return;
@@ -46,7 +46,7 @@ void UnitEditor::setResting(bool resting)
 void UnitEditor::endRest()
 {
     QTextCursor caret = textCursor();
-    if (m_followed && document()->characterAt(caret.selectionEnd()) == ']') {
+    if (m_citationSelected && document()->characterAt(caret.selectionEnd()) == ']') {
         caret.setPosition(caret.selectionEnd() + 1);
         setTextCursor(caret);
     }
@@ -56,12 +56,13 @@ void UnitEditor::endRest()
 void UnitEditor::restUntilMoved()
 {
     setResting(true);
-    m_isUntilMoved = true;
+    m_endsWhenMoved = true;
     const auto endWhenMoved = [this] {
-        if (m_isUntilMoved)
+        if (m_endsWhenMoved)
             setResting(false);
     };
-    m_followed = connect(this, &QTextEdit::selectionChanged, this, endWhenMoved, Qt::SingleShotConnection);
+    m_citationSelected
+        = connect(this, &QTextEdit::selectionChanged, this, endWhenMoved, Qt::SingleShotConnection);
 }
 
 bool UnitEditor::takesText()

@@ -43,8 +43,8 @@ private:
     bool takesUndo(); // at rest only of what was done since
 
     bool m_isResting = false;
-    bool m_isUntilMoved = false;
-    QMetaObject::Connection m_followed; // holds while a followed citation is selected, also after the rest
+    bool m_endsWhenMoved = false;
+    QMetaObject::Connection m_citationSelected; // until the selection changes, which may be after the rest
     int m_stepsBefore = 0; // that could be undone when the rest began
 };
 
