@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/gui/widgets/dragsource.h"
+#include "common/gui/widgets/mousetext.h"
 
 #include <QTextBrowser>
 
-using HelpPage = DragSource<QTextBrowser>;
+using HelpPage = MouseText<QTextBrowser>;

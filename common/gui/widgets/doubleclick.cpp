@@ -14,11 +14,12 @@
 namespace
 {
 
+using CharacterAt = std::function<std::optional<int>(const QPoint &)>;
+
 class DoubleClickFilter : public QObject
 {
 public:
-    DoubleClickFilter(
-        QWidget *area, std::function<int(const QPoint &)> characterAt, std::function<void(int)> run)
+    DoubleClickFilter(QWidget *area, CharacterAt characterAt, std::function<void(int)> run)
         : QObject(area)
         , m_characterAt(std::move(characterAt))
         , m_run(std::move(run))
@@ -40,7 +41,7 @@ private:
     void press(const QMouseEvent &event)
     {
         m_place = event.position().toPoint();
-        m_position = event.button() == Qt::LeftButton ? std::optional(m_characterAt(m_place)) : std::nullopt;
+        m_position = event.button() == Qt::LeftButton ? m_characterAt(m_place) : std::nullopt;
     }
 
     void release(const QMouseEvent &event)
@@ -51,7 +52,7 @@ private:
             m_run(*position);
     }
 
-    std::function<int(const QPoint &)> m_characterAt;
+    CharacterAt m_characterAt;
     std::function<void(int)> m_run;
     QPoint m_place;
     std::optional<int> m_position; // while the button is down
@@ -112,10 +113,12 @@ protected:
 };
 
 // The two kinds of editor have the same functions, but no common class that declares them.
-template <class Editor> std::function<int(const QPoint &)> characterIn(Editor *editor)
+template <class Editor> CharacterAt characterIn(Editor *editor)
 {
     // An editor answers with the nearest place between two characters.
-    return [editor](const QPoint &place) {
+    return [editor](const QPoint &place) -> std::optional<int> {
+        if (isBesideText(*editor, place))
+            return {};
         const QTextCursor cursor = editor->cursorForPosition(place);
         const bool isBefore = place.x() < editor->cursorRect(cursor).x() && !cursor.atBlockStart();
         return cursor.position() - (isBefore ? 1 : 0);

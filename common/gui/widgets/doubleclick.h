@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTextCursor>
 #include <functional>
 
 class QLineEdit;
@@ -7,7 +8,15 @@ class QPlainTextEdit;
 class QTextEdit;
 class QWidget;
 
-// Calls `run` after each double-click in a text, with the position of the character under the pointer. It
+// Whether a place in an editor of either kind is blank: below the text, or behind the end of a paragraph.
+template <class Editor> bool isBesideText(const Editor &editor, const QPoint &place)
+{
+    const QTextCursor nearest = editor.cursorForPosition(place);
+    const QRect caret = editor.cursorRect(nearest);
+    return place.y() > caret.bottom() || (nearest.atBlockEnd() && place.x() > caret.x());
+}
+
+// Calls `run` after each double-click on a text, with the position of the character under the pointer. It
 // waits until the button is up again: a message box that opened under a pressed button would leave the field
 // selecting. A double-click that goes on to select more words does not count.
 void whenDoubleClicked(QTextEdit *field, const std::function<void(int)> &run);

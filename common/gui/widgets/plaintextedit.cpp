@@ -6,7 +6,7 @@
 #include <QMimeData>
 
 PlainTextEdit::PlainTextEdit(QWidget *parent)
-    : DragSource(parent)
+    : MouseText(parent)
 {
     wrapLongRuns(*document());
 }

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "common/gui/widgets/dragsource.h"
+#include "common/gui/widgets/mousetext.h"
 
 #include <QPlainTextEdit>
 
 // Every field of several lines. Qt 6.4's own crashes when an empty clipboard is pasted into it, by a key or
 // by the middle button, and freezes over a very long text without blanks. And it deletes at Ctrl+D and
 // Ctrl+K, which are commands elsewhere.
-class PlainTextEdit : public DragSource<QPlainTextEdit>
+class PlainTextEdit : public MouseText<QPlainTextEdit>
 {
 public:
     explicit PlainTextEdit(QWidget *parent = nullptr);

@@ -76,7 +76,7 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
 } // namespace
 
 RichTextEdit::RichTextEdit(QWidget *parent)
-    : DragSource(parent)
+    : MouseText(parent)
 {
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(this, &QTextEdit::textChanged, this, &RichTextEdit::restoreFirstLine);

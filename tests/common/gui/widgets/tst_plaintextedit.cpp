@@ -1,4 +1,6 @@
+#include "common/gui/widgets/doubleclick.h"
 #include "common/gui/widgets/plaintextedit.h"
+#include "common/gui/widgets/richtextedit.h"
 
 #include <QApplication>
 #include <QElapsedTimer>
@@ -69,6 +71,46 @@ private slots:
         QTest::mouseMove(edit.viewport(), outside);
         QTest::qWait(300); // the text scrolls by a timer while the mouse is outside
         QCOMPARE(edit.drags, 1);
+    }
+
+    // There the next letter would replace what is selected.
+    void clicksBesideTheTextOnlySetTheCaret()
+    {
+        const auto tryIn = [](auto &edit) {
+            edit.resize(300, 200);
+            edit.setPlainText("Un mot\nla fin");
+            edit.show();
+            QList<int> lookedUp;
+            whenDoubleClicked(&edit, [&](int position) { lookedUp << position; });
+            const auto click = [&](const QPoint &place, int times) {
+                QTest::mouseClick(edit.viewport(), Qt::LeftButton, {}, place);
+                QTest::mouseDClick(edit.viewport(), Qt::LeftButton, {}, place);
+                QTest::mouseRelease(edit.viewport(), Qt::LeftButton, {}, place);
+                if (times == 3)
+                    QTest::mouseClick(edit.viewport(), Qt::LeftButton, {}, place);
+                QApplication::processEvents();
+                const QTextCursor caret = edit.textCursor();
+                return caret.hasSelection() ? caret.selectedText() : QString::number(caret.position());
+            };
+            const auto placeOf = [&](int position) {
+                QTextCursor caret(edit.document());
+                caret.setPosition(position);
+                return edit.cursorRect(caret).center();
+            };
+            for (const int times : { 2, 3 }) {
+                QCOMPARE(click(placeOf(6) + QPoint(30, 0), times), "6");
+                QCOMPARE(click(placeOf(13) + QPoint(30, 0), times), "13");
+                QCOMPARE(click(placeOf(13) + QPoint(-3, 100), times), "13");
+                QCOMPARE(lookedUp, {});
+            }
+            QCOMPARE(click(placeOf(13) - QPoint(3, 0), 2), "fin"); // the last half of its last letter
+            QCOMPARE(lookedUp, { 12 });
+            QCOMPARE(click(placeOf(9), 3), "la fin");
+        };
+        PlainTextEdit plain;
+        tryIn(plain);
+        RichTextEdit rich;
+        tryIn(rich);
     }
 };
 

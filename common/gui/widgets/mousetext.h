@@ -1,19 +1,34 @@
 #pragma once
 
+#include "common/gui/widgets/doubleclick.h"
+
 #include <QDrag>
 #include <QDragLeaveEvent>
+#include <QMouseEvent>
 #include <QScrollBar>
 #include <QTextDocument>
 #include <QTimer>
 
-// A text control out of which words are dragged. Qt 6.4 misses the end of a drag that has left the text: its
-// scroll timer goes on, and begins another one. And it cuts out what another program has taken.
-template <class Text> class DragSource : public Text
+// A text control that one uses with the mouse as in a word processor. Qt selects the nearest word at a
+// double-click beside the text, and the next letter would replace it. And Qt 6.4 misses the end of a drag
+// that has left the text: its scroll timer goes on, and begins another one; and it cuts out what another
+// program has taken.
+template <class Text> class MouseText : public Text
 {
 public:
     using Text::Text;
 
 protected:
+    void mouseDoubleClickEvent(QMouseEvent *event) override
+    {
+        if (!isBesideText(*this, event->position().toPoint()))
+            return Text::mouseDoubleClickEvent(event);
+        QMouseEvent press(QEvent::MouseButtonPress, event->position(), event->scenePosition(),
+            event->globalPosition(), event->button(), event->buttons(), event->modifiers(),
+            event->pointingDevice());
+        Text::mousePressEvent(&press);
+    }
+
     void mouseMoveEvent(QMouseEvent *event) override
     {
         const QDrag *before = lastDrag();
