@@ -137,7 +137,8 @@ QString BiblioDocument::newKey(
     const QString key = sCreeReference(author, year, isTaken);
     if (contains(except)) {
         const ReferenceBiblio &edited = m_references[except];
-        const bool isSameWork = trimBlanks(author) == nameForKey(edited) && trimBlanks(year) == edited.annee;
+        const QString before = keyWithoutLetter(nameForKey(edited), edited.annee);
+        const bool isSameWork = before.compare(keyWithoutLetter(author, year), Qt::CaseInsensitive) == 0;
         const bool isSameKey
             = edited.theme == name && sSansSuffixeReference(edited.reference) == sSansSuffixeReference(key);
         if ((isSameWork || isSameKey) && !isTaken(edited.reference))

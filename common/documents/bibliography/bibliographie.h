@@ -45,7 +45,8 @@ public:
     QStringList valuesOf(QString ReferenceBiblio::*field) const;
 
     // The next free key for this name and year in the theme. `except` is the reference being edited: it keeps
-    // its key as long as name and year stay the same, or lead to the same key but for its letter.
+    // its key as long as the name's first word and the year stay the same, or lead to the same key but for
+    // its letter.
     QString newKey(
         const QString &author, const QString &year, const QString &theme, RecordId except = -1) const;
 

@@ -1,6 +1,7 @@
 #include "tarnel/core/bibliography/referenceentry.h"
 
 #include "common/core/text.h"
+#include "common/documents/bibliography/referencekeys.h"
 #include "tarnel/core/bibliography/keys.h"
 #include "tarnel/database/base.h"
 
@@ -14,8 +15,8 @@ Result<bool> keepsKey(
     Base &base, const ReferenceRecord &stored, const ReferenceRecord &entered, RecordId theme)
 {
     // Authors that differ in letter case only are one row of their table.
-    if (trimBlanks(stored.annee) != trimBlanks(entered.annee)
-        || stored.auteur.compare(trimBlanks(entered.auteur), Qt::CaseInsensitive) != 0)
+    const QString before = keyWithoutLetter(stored.auteur, stored.annee);
+    if (before.compare(keyWithoutLetter(entered.auteur, entered.annee), Qt::CaseInsensitive) != 0)
         return false;
     if (stored.theme == theme)
         return true;

@@ -21,8 +21,8 @@ struct ReferenceRefusal {
 // The first required field that is missing.
 std::optional<ReferenceRefusal> referenceRefusal(const ReferenceRecord &entered);
 
-// The key that saving would give it. A reference keeps its own while author and year stay, and takes it to
-// another theme where it is free.
+// The key that saving would give it. A reference keeps its own while the author's first word and the year
+// stay, and takes it to another theme where it is free.
 Result<QString> keyOfEntry(Base &base, const ReferenceRecord &entered);
 
 // Those among its labels, compared with what the fields showed before.

@@ -178,6 +178,11 @@ private slots:
         type("A", "Changé", "Adam, Ève", "2001"); // its own key is not taken
         answer("modifier", Answer::Yes);
         QCOMPARE(user->lists(), "A of 2: [[Adam 01]], [Dupont 98b] of 2");
+        user->select("[Dupont 98b]");
+        type(
+            "A", "Deux", "dupont ; Farge, Arlette", "1998"); // "[Dupont 98]" is free, but the texts cite this
+        answer("modifier", Answer::Yes);
+        QCOMPARE(user->lists(), "A of 2: [Adam 01], [[Dupont 98b]] of 2");
 
         user->select("[Dupont 98b]");
         for (const QString theme : { "B", "A" }) { // the texts cite it
