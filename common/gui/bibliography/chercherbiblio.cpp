@@ -77,6 +77,7 @@ ChercherBiblio::ChercherBiblio(BiblioSearchContext context, QWidget &mainWindow)
         [this](
             RecordId one, RecordId other) { return frenchLess(m_titles.value(one), m_titles.value(other)); });
     connect(m_ui.ListeReference, &RecordView::chosen, this, &ChercherBiblio::resultChosen);
+    connect(m_ui.ListeReference, &RecordView::chosenAgain, this, &ChercherBiblio::resultChosen);
     connect(m_ui.Rechercher, &QPushButton::clicked, this, &ChercherBiblio::search);
     connect(m_ui.Imprimer, &QPushButton::clicked, this, &ChercherBiblio::print);
     connect(m_ui.Exporter, &QPushButton::clicked, this, &ChercherBiblio::exportResults);

@@ -44,6 +44,10 @@ void TestChercherBiblio::resultsAreRecords()
     program->clickRow("ListeReference", 1);
     QVERIFY(shown().contains("Les rivières"));
     QCOMPARE(program->text("BiblioForm/TextTitre"), "Les rivières");
+    program->clickRow("ListBibliographique", 0);
+    QVERIFY(program->text("BiblioForm/TextTitre") != "Les rivières");
+    program->clickRow("ListeReference", 1); // chosen already
+    QCOMPARE(program->text("BiblioForm/TextTitre"), "Les rivières");
     program->clickRow("ListeReference", 0);
     QCOMPARE(program->text("BiblioForm/TextTitre"), "Les couleurs");
 }
