@@ -55,6 +55,14 @@ std::nullopt_t DocumentWindow::refuse(const QString &text, QWidget *field)
     return std::nullopt;
 }
 
+void DocumentWindow::leaveFieldsFor(QWidget &list)
+{
+    QWidget *front = window()->focusWidget();
+    list.setFocus();
+    if (front && !isAncestorOf(front))
+        front->setFocus();
+}
+
 void DocumentWindow::showPath(PathLabel &label)
 {
     const Document *document = m_session.document(m_kind);

@@ -67,6 +67,11 @@ protected:
     // Tells why an entry is not stored, and gives the keyboard to the field that must change.
     static std::nullopt_t refuse(const QString &text, QWidget *field);
 
+    // Before the fields show another record than the one that the user has seen in them: what is typed next
+    // was not meant for it. The list takes the keyboard of this window, and the window in front keeps its
+    // own.
+    void leaveFieldsFor(QWidget &list);
+
     // Keeps the label on the path of the document.
     void showPath(PathLabel &label);
     // Asks for another name of a theme or subject: "nom" "Thème", "label" "Sujet". Nothing when the user

@@ -377,6 +377,7 @@ bool BiblioForm::showReference(RecordId id)
     if (id != m_loaded) {
         if (!mayDropEntry())
             return false;
+        leaveFieldsFor(*m_ui->ListBibliographique);
         load({});
         if (const QString &theme = biblio().reference(id).theme; theme != m_theme)
             showTheme(theme);

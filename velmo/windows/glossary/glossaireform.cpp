@@ -285,10 +285,13 @@ void GlossaireForm::showTerme(RecordId id)
     const bool isTyping = hasPendingEntry();
     if (const QString &sujet = glossaire().terme(id).sujet; sujet != m_sujet)
         showSujet(sujet);
-    if (isTyping)
+    if (isTyping) {
         m_ui->ListeGlossaire->select(id);
-    else
+    } else {
+        if (id != m_loaded)
+            leaveFieldsFor(*m_ui->ListeGlossaire);
         load(id);
+    }
     m_ui->ListeGlossaire->reveal(id);
     updateButtons();
 }

@@ -45,6 +45,7 @@ private slots:
     void themeCommands();
     void copies();
     void doubleClickDefines();
+    void whatWasLookedUpTakesNoText();
 
 private:
     void open(const QByteArray &references);
@@ -433,6 +434,9 @@ void tst_BiblioForm::keyStaysWithItsSource()
     for (const QString field : { "TextAuteur", "TextNorme", "MaskedAnnee", "TextTitre" })
         m_program->find(field)->setFocus();
     QCOMPARE(text("TextRef"), "[Mon livre]");
+    QVERIFY(m_program->fill("TextAuteur", "Un ; Deux, Arlette"));
+    m_program->find("TextTitre")->setFocus();
+    QCOMPARE(text("TextRef"), "[Mon livre]");
     QVERIFY(m_program->fill("MaskedAnnee", "2005"));
     QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return);
     QCOMPARE(text("TextRef"), "[Un 05]");
@@ -594,6 +598,21 @@ void tst_BiblioForm::doubleClickDefines()
     m_program->session().glossaire()->add({ "Marée", QString("Va et vient"), "Mer" });
     doubleClick();
     QVERIFY(m_program->find<QPlainTextEdit>("Lib_VoirData/ZoneData")->toPlainText().contains("Va et vient"));
+}
+
+void tst_BiblioForm::whatWasLookedUpTakesNoText()
+{
+    open(deuxThemes);
+    choose("[Un 01]   A");
+    m_program->find("TextDescription")->setFocus();
+    QVERIFY(m_program->session().create(Kind::Memo, m_program->path("essai.MMO")));
+    const QWidget *front = m_program->window().focusWidget();
+    QVERIFY(front && m_program->find("MemoForm")->isAncestorOf(front));
+    emit m_program->find<DocumentWindow>("MemoForm")->referenceFound(*biblio().find("[Deux 02]", "Art"));
+    QCOMPARE(text("TextTitre"), "B");
+    QCOMPARE(m_program->window().focusWidget(), front);
+    m_program->session().setActiveKind(Kind::Biblio);
+    QCOMPARE(m_program->window().focusWidget(), m_program->find("ListBibliographique"));
 }
 
 int main(int argc, char *argv[])

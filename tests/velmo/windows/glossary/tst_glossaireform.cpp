@@ -3,6 +3,7 @@
 #include "common/core/files.h"
 #include "common/documents/glossary/glossairefile.h"
 #include "common/gui/widgets/recordview.h"
+#include "velmo/windows/glossary/glossaireform.h"
 
 #include <QClipboard>
 #include <QComboBox>
@@ -355,6 +356,19 @@ private slots:
             doubleClickWord(int(text.indexOf(piece)) + 1);
             QCOMPARE(glossaire().terme(*list().selected()).mot, found);
         }
+    }
+
+    void aTermThatWasFoundTakesNoText()
+    {
+        auto &form = *program->find<GlossaireForm>("GlossaireForm");
+        auto *definition = program->find("TextDefinition");
+        choose("acide");
+        definition->setFocus();
+        form.showTerme(*glossaire().find("acide", "Chimie"));
+        QVERIFY(definition->hasFocus());
+        form.showTerme(*glossaire().find("Été", "Divers"));
+        QCOMPARE(fields(), "Été|Saison|Divers");
+        QVERIFY(list().hasFocus());
     }
 
     void goesToALetter_data()
