@@ -140,11 +140,14 @@ LookupResult lookUpTerme(
         result.message = "Aucun Glossaire n'est chargé pour une recherche de définition.";
         return result;
     }
-    const auto [texts, word] = candidates(selection, clickedWord);
+    auto [texts, word] = candidates(selection, clickedWord);
     if (word.isEmpty()) {
         result.message = "Recherche sur un Terme nul impossible.";
         return result;
     }
+    // "eau" in "d'eau" means the term "eau" rather than "château d'eau".
+    std::ranges::stable_partition(
+        texts, [&](const QString &text) { return !glossaire->findMot(text).empty(); });
     for (const QString &text : texts) {
         result.sought = text;
         result.termes = termesWith(*glossaire, text, wholeWord);

@@ -12,7 +12,8 @@ private slots:
         m_glossaire.replaceAll({ { "Arbre", "Plante.\nElle a un tronc.", "Botanique" },
             { "arbre", "Graphe sans cycle.", "Maths" }, { "ARBRE", "", "Mécanique" },
             { "arbre binaire", "x", "Maths" }, { "aujourd'hui", "x", "Divers" }, { "TCP/IP", "x", "Réseau" },
-            { "TCP", "x", "Réseau" }, { "hui", "x", "Divers" } });
+            { "TCP", "x", "Réseau" }, { "hui", "x", "Divers" }, { "château d'eau", "x", "Divers" },
+            { "eau", "x", "Divers" } });
         ReferenceBiblio un;
         un.theme = "Histoire";
         un.reference = "[Dupont 98a]";
@@ -50,6 +51,7 @@ private slots:
         row("|aujourd'hui|", true, "aujourd'hui (Divers)");
         row("|Aujourd’hui !|", true, "aujourd'hui (Divers)");
         row("|TCP/IP|", true, "TCP/IP (Réseau)");
+        row("|d'eau|", false, "eau (Divers), château d'eau (Divers)");
         row("[voir |arbre|]", true, arbres);
         row("|l'herbe|", true, "Le terme <herbe>  est inconnu dans la base du Glossaire.");
         row("|(|", true, "Recherche sur un Terme nul impossible.");
