@@ -187,6 +187,11 @@ void ThemedTab::takeFocus()
     (m_left ? m_left.data() : elementList())->setFocus();
 }
 
+void ThemedTab::focusList()
+{
+    elementList()->setFocus();
+}
+
 void ThemedTab::hideEvent(QHideEvent *)
 {
     m_left = focusWidget();
@@ -424,7 +429,7 @@ void ThemedTab::goToElement(RecordId id, const QString &text)
     const bool isBeingEdited = selectedElement() == id && hasTypedChanges();
     if (isBeingEdited || !mayReplaceTyping(text))
         return;
-    elementList()->setFocus();
+    focusList();
     showElement(id);
 }
 

@@ -51,6 +51,7 @@ public:
 
     // The tab has come to the front: the control that the user left in it gets the focus, or the list.
     void takeFocus();
+    void focusList();
     // The fields hold something that the base does not: closing the window would lose it.
     virtual bool hasTypedChanges() const = 0;
 

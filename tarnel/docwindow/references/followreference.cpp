@@ -42,6 +42,14 @@ void play(Base &base, const MediaReference &reference, RecordId id)
         PlayMovieFile(element->path, *reference.seconds);
 }
 
+// What the user types after the film was not meant for the Document that has come to the front with it.
+void takeNoText(EditionForm &window)
+{
+    window.editor().restUntilMoved();
+    if (ThemedTab *tab = window.currentTab())
+        tab->focusList();
+}
+
 void showMedia(Workspace &workspace, RecordId document, const MediaReference &reference)
 {
     Base &base = workspace.session().base();
@@ -51,12 +59,15 @@ void showMedia(Workspace &workspace, RecordId document, const MediaReference &re
     if (!*found)
         return InfoMessage(notFoundMessage(reference, document));
     const CitedMedia &media = **found;
+    const EditionForm *before = workspace.activeWindow();
     EditionForm *window = workspace.OuvreFenetreDocument(media.document);
     if (!window)
         return;
     ThemedTab &tab = *window->tab(reference.domain);
     if (reference.seconds) {
         tab.showUnlessTyping(media.element);
+        if (window != before)
+            takeNoText(*window);
         play(base, reference, media.element);
     } else {
         window->showDomain(reference.domain);

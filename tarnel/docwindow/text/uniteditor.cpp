@@ -63,6 +63,7 @@ void UnitEditor::restUntilMoved()
     };
     m_citationSelected
         = connect(this, &QTextEdit::selectionChanged, this, endWhenMoved, Qt::SingleShotConnection);
+    connect(this, &QTextEdit::cursorPositionChanged, this, endWhenMoved, Qt::SingleShotConnection);
 }
 
 bool UnitEditor::takesText()

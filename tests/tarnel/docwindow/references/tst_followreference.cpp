@@ -260,6 +260,41 @@ private slots:
         player->window()->close();
     }
 
+    // Whoever comes back from the film goes on in the Document that he was writing in.
+    void afterAFilmTheOtherDocumentTakesNoText_data()
+    {
+        QTest::addColumn<Domain>("tab");
+        QTest::newRow("text") << Domain::Zozi;
+        QTest::newRow("description") << Domain::Son;
+    }
+    void afterAFilmTheOtherDocumentTakesNoText()
+    {
+        QFETCH(Domain, tab);
+        EditionForm &other = *program->workspace().OuvreFenetreDocument(voyages);
+        program->selectNode(program->addNode("Texte", "Une phrase"));
+        const auto writeIn = [&](const QString &letters) {
+            QTest::keyClicks(other.window()->focusWidget(), letters);
+            return program->unitText();
+        };
+        other.editor().setFocus();
+        other.editor().moveCursor(QTextCursor::End);
+        if (tab != Domain::Zozi) {
+            other.showDomain(tab);
+            other.tab(tab)->findChild<QPlainTextEdit *>()->setFocus();
+        }
+        follow("[Film 1/Divers/Départ 00:00:02]", "00:02");
+        auto *player = program->find<FilmControl>("ControleurFilm");
+        QVERIFY(player);
+        player->window()->close();
+        QCOMPARE(&program->window(), &other);
+        QCOMPARE(writeIn("x"), "Une phrase");
+        QVERIFY(!other.currentTab() || !other.currentTab()->hasTypedChanges());
+        if (tab == Domain::Zozi) {
+            QTest::keyClick(&other.editor(), Qt::Key_Left);
+            QCOMPARE(writeIn("x"), "Une phrasxe");
+        }
+    }
+
     void descriptionsFollowToo()
     {
         for (const auto &[domain, name] : { std::pair(Domain::Son, "TextInformation_1"),
