@@ -117,6 +117,24 @@ template <class Table> FoundText describe(const Found &found, Table table)
     return std::optional(CitedText{ record->id, textOf(*record) });
 }
 
+// The texts of all elements, that of the first one in front.
+template <class Table> FoundText describeAll(const Found &first, const Elements &elements, Table table)
+{
+    FoundText found = describe(first, table);
+    if (!found || !*found)
+        return found;
+    QStringList texts{ (*found)->text };
+    for (const ListedElement &each : *elements) {
+        const auto record = table.get(each.id);
+        if (!record)
+            return FoundText::failed(record.reason());
+        texts << textOf(*record);
+    }
+    texts.removeDuplicates(); // a work may stand in several themes
+    (*found)->text = texts.join(blockSeparator);
+    return found;
+}
+
 } // namespace
 
 Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const MediaReference &reference)
@@ -136,20 +154,8 @@ FoundText findKey(Base &base, RecordId document, const QString &key)
     const Elements references = inEachSpelling(key, [&](const QString &spelling) {
         return elementsNamed(base, Domain::Bibliographie, document, spelling);
     });
-    FoundText found
-        = describe(firstListed(base, Domain::Bibliographie, document, references), base.references());
-    if (!found || !*found)
-        return found;
-    QStringList texts{ (*found)->text };
-    for (const ListedElement &each : *references) {
-        const auto reference = base.references().get(each.id);
-        if (!reference)
-            return FoundText::failed(reference.reason());
-        texts << textOf(*reference);
-    }
-    texts.removeDuplicates(); // a work may stand in several themes
-    (*found)->text = texts.join(blockSeparator);
-    return found;
+    return describeAll(
+        firstListed(base, Domain::Bibliographie, document, references), references, base.references());
 }
 
 FoundText findTerm(Base &base, RecordId document, const QString &word)
@@ -157,8 +163,9 @@ FoundText findTerm(Base &base, RecordId document, const QString &word)
     Elements terms = elementsNamed(base, Domain::Glossaire, document, word);
     if (terms && terms->empty())
         terms = base.termes().findInDocument(document, word);
-    if (terms && terms->empty())
-        terms = base.termes().findContaining(document, word);
+    if (!terms || !terms->empty())
+        return describeAll(firstListed(base, Domain::Glossaire, document, terms), terms, base.termes());
+    terms = base.termes().findContaining(document, word);
     return describe(firstListed(base, Domain::Glossaire, document, terms), base.termes());
 }
 

@@ -28,8 +28,8 @@ struct CitedText {
 // The reference of exactly this key, brackets included, in the first theme that has one. The text shows the
 // works that have it in other themes, too.
 Result<std::optional<CitedText>> findKey(Base &base, RecordId document, const QString &key);
-// The term that is this word, else one that differs in letter case only, else the first that contains it, in
-// the order of the glossary's lists.
+// The terms that are this word, else those that differ in letter case only, the first in the order of the
+// glossary's lists in front; else the first that contains it.
 Result<std::optional<CitedText>> findTerm(Base &base, RecordId document, const QString &word);
 
 } // namespace tarnel

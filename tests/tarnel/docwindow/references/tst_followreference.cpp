@@ -341,6 +341,16 @@ private slots:
         QCOMPARE(field("TextTitreBiblio"), "Un");
     }
 
+    void aWordShowsAllItsMeanings()
+    {
+        addTerm("Cuisine", "sas", "Passoire fine");
+        addTerm("Canaux", "sas", "Bassin d'une écluse");
+        addTerm("Canaux", "sas à poissons", "Passage");
+        follow("le sas", "sas");
+        QCOMPARE(program->host.messages,
+            { "Canaux/sas : \n\nBassin d'une écluse\n\t\nCuisine/sas : \n\nPassoire fine" });
+    }
+
     void aMediaReferenceAsksBeforeItReplacesWhatIsTyped()
     {
         follow("[Image Autres/Carte]", "Carte");
