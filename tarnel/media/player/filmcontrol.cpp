@@ -65,6 +65,7 @@ void FilmControl::makePlayer()
     later(
         &QMediaPlayer::mediaStatusChanged, [this](QMediaPlayer::MediaStatus status) { takeStatus(status); });
     later(&QMediaPlayer::seekableChanged, [this] { checkLoaded(); });
+    later(&QMediaPlayer::durationChanged, [this] { takeDuration(); });
     later(&QMediaPlayer::errorOccurred, [this](QMediaPlayer::Error error) { takeError(frenchError(error)); });
     connect(player, &QMediaPlayer::playbackStateChanged, this, &FilmControl::showState);
     connect(player, &QMediaPlayer::positionChanged, this, &FilmControl::showState);
@@ -75,6 +76,7 @@ void FilmControl::open(const QString &path)
 {
     m_loaded = false;
     m_target.reset();
+    m_awaited = 0;
     m_path = path;
     makePlayer();
     if (isHeldFile(path))
@@ -117,6 +119,13 @@ void FilmControl::takeStatus(QMediaPlayer::MediaStatus status)
     }
 }
 
+// Of a sound without a header it comes after the sound was loaded, and anew while it plays.
+void FilmControl::takeDuration()
+{
+    if (m_awaited > 0 && m_player->duration() > 0)
+        setPosition(m_awaited);
+}
+
 int FilmControl::duration() const
 {
     return m_loaded ? int(m_player->duration() / second) : 0;
@@ -129,8 +138,11 @@ int FilmControl::position() const
 
 void FilmControl::setPosition(int seconds)
 {
+    if (!m_loaded)
+        return;
+    m_awaited = m_player->duration() > 0 ? 0 : seconds;
     const qint64 time = std::clamp(seconds, 0, duration()) * second;
-    if (m_loaded && (m_target || time != m_player->position())) // a seek holds the window up for a moment
+    if (m_target || time != m_player->position()) // a seek holds the window up for a moment
         seek(time);
 }
 

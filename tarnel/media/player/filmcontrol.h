@@ -32,7 +32,7 @@ public:
     // Whole seconds.
     int duration() const;
     int position() const;
-    void setPosition(int seconds);
+    void setPosition(int seconds); // takes effect once the duration is known
 
     bool isPlaying() const;
     void play();
@@ -55,6 +55,7 @@ private:
     void checkLoaded();
     void takeError(const QString &reason);
     void takeStatus(QMediaPlayer::MediaStatus status);
+    void takeDuration();
     void seek(qint64 time); // in milliseconds; shows the last picture from the end on
     void jump(int time); // the user's own: of many in a row only the first and the last are made
     void endJump();
@@ -65,6 +66,7 @@ private:
     std::unique_ptr<QMediaPlayer> m_player; // one for each film, so that no late signal speaks of the last
     QTimer m_jumps; // runs for a moment after each
     std::optional<int> m_target; // of the jump that waits for its end
+    int m_awaited = 0; // in seconds: the position that waits for the duration
     QString m_path, m_lastError;
     bool m_loaded = false;
     bool m_autoRewind = false;

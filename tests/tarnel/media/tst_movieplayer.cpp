@@ -93,6 +93,17 @@ private slots:
         QCOMPARE(film().position(), 3);
     }
 
+    // As voice recorders write it: its duration is known only after it was loaded.
+    void aSoundWithoutAHeaderStartsThereToo()
+    {
+        const QByteArray frame = QByteArray::fromHex("fffb9064") + QByteArray(413, '\0');
+        PlayMovieFile(write("dictée.mp3", frame.repeated(400)), 5);
+        QTRY_COMPARE_WITH_TIMEOUT(film().position(), 5, patience);
+        film().setPosition(2);
+        togglePlay();
+        QTRY_COMPARE_WITH_TIMEOUT(film().position(), 3, patience); // from there on it plays undisturbed
+    }
+
     void playsPausesAndRewinds()
     {
         m_host->settings().PutIniInt("Video", "play_clip", 1);
