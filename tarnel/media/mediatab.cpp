@@ -18,6 +18,7 @@
 #include "tarnel/media/player/movieduration.h"
 #include "tarnel/media/player/movieplayer.h"
 #include "tarnel/media/sequenceform.h"
+#include "tarnel/shared/fieldtext.h"
 #include "ui_mediatab.h"
 
 #include <QGroupBox>
@@ -310,7 +311,9 @@ void MediaTab::bLitInfosFichier(const QString &path)
         own.libelle.clear();
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
+    const int caret = m_ui->TextInformation->textCursor().position(); // the user may be writing there
     display(inspection.filled());
+    setCaret(*m_ui->TextInformation, caret);
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);

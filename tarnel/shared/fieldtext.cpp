@@ -31,8 +31,13 @@ void showText(QPlainTextEdit &field, const QString &text)
 {
     const int caret = isWrittenIn(field) ? field.textCursor().position() : 0;
     field.setPlainText(text);
+    setCaret(field, caret);
+}
+
+void setCaret(QPlainTextEdit &field, int place)
+{
     QTextCursor cursor = field.textCursor();
-    cursor.setPosition(std::min(caret, field.document()->characterCount() - 1));
+    cursor.setPosition(std::min(place, field.document()->characterCount() - 1));
     field.setTextCursor(cursor);
 }
 

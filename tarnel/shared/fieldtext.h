@@ -13,4 +13,7 @@ namespace tarnel
 void showText(QLineEdit &field, const QString &text);
 void showText(QPlainTextEdit &field, const QString &text);
 
+// At the end when the text is shorter than that.
+void setCaret(QPlainTextEdit &field, int place);
+
 } // namespace tarnel

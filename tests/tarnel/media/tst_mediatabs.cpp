@@ -270,6 +270,18 @@ private slots:
         QCOMPARE(description().toPlainText(), stored);
     }
 
+    void choosingAFileLeavesTheCaretWhereOneWrites()
+    {
+        p->show(Domain::Son);
+        description().setPlainText("Un port");
+        description().setFocus();
+        description().moveCursor(QTextCursor::End);
+        choose(m_wave);
+        QTest::keyClicks(&description(), " calme");
+        QVERIFY2(description().toPlainText().startsWith("Un port calme\nDurée"),
+            qPrintable(description().toPlainText()));
+    }
+
     void theLastFileLeavesNoFacts_data()
     {
         QTest::addColumn<Domain>("domain");
