@@ -50,10 +50,10 @@ void writingToToHtml(benchmark::State &state)
 
 void writingAPictureToReadingIt(benchmark::State &state)
 {
-    QImage noise(1826, 1826, QImage::Format_RGB32); // 10 MB, since it cannot be compressed
+    QImage noise(1581, 1581, QImage::Format_ARGB32); // 10 MB, since it cannot be compressed
     QRandomGenerator(1).fillRange(reinterpret_cast<quint32 *>(noise.bits()), noise.sizeInBytes() / 4);
     // Shown as a frame, it is read without being decoded.
-    RtfPicture picture = pngPicture(noise);
+    RtfPicture picture = storedPicture(noise);
     picture.kind = state.range(0) == 1 ? "pngblip" : "wmetafile8";
     const QByteArray rtf = writeRtf(RichText{ { .runs = { { RtfRun::Picture, {}, {}, picture } } } });
     QTextDocument document;

@@ -80,6 +80,26 @@ QImage forPainting(QImage image, const QSize &shown)
     return image;
 }
 
+// Some programs give every picture that they copy an alpha channel.
+bool isOpaque(const QImage &image)
+{
+    if (!image.hasAlphaChannel())
+        return true;
+    const QImage alpha = image.convertToFormat(QImage::Format_Alpha8);
+    const QByteArray full(alpha.width(), '\xFF');
+    for (int y = 0; y < alpha.height(); ++y)
+        if (memcmp(alpha.constScanLine(y), full.constData(), size_t(full.size())) != 0)
+            return false;
+    return true;
+}
+
+QByteArray encoded(const QImage &image, const char *format, int quality)
+{
+    QBuffer file;
+    image.save(&file, format, quality);
+    return file.data();
+}
+
 } // namespace
 
 ShownPicture shownPicture(const RtfPicture &picture)
@@ -99,16 +119,20 @@ ShownPicture shownPicture(const RtfPicture &picture)
     return { forPainting(std::move(image), size.toSize()), size, true };
 }
 
-RtfPicture pngPicture(const QImage &image)
+RtfPicture storedPicture(const QImage &image)
 {
     // Quick compression: the usual one takes three times as long over a photo, and saves little room.
-    constexpr int quality = 70;
-    QBuffer png;
-    image.save(&png, "PNG", quality);
+    constexpr int pngQuality = 70, jpegQuality = 90;
+    constexpr int largestPng = 4'000'000;
+    QByteArray kind = "pngblip", data = encoded(image, "PNG", pngQuality);
+    if (data.size() > largestPng && isOpaque(image)) {
+        kind = "jpegblip";
+        data = encoded(image, "JPEG", jpegQuality);
+    }
     QSize shown = image.size() * twipsPerPixel;
     if (shown.width() > pageTextWidth || shown.height() > pageTextHeight)
         shown.scale(pageTextWidth, pageTextHeight, Qt::KeepAspectRatio);
-    return { "pngblip", png.data(),
+    return { kind, data,
         { { "picw", image.width() }, { "pich", image.height() }, { "picwgoal", shown.width() },
             { "pichgoal", shown.height() } } };
 }

@@ -12,5 +12,6 @@ struct ShownPicture {
 };
 ShownPicture shownPicture(const RtfPicture &picture);
 
-// An image as a PNG picture, shown no wider than the text of a page.
-RtfPicture pngPicture(const QImage &image);
+// An image as a picture to store, shown no wider than the text of a page. It loses nothing, unless it is a
+// large photo: that becomes a JPEG, a tenth of the size.
+RtfPicture storedPicture(const QImage &image);

@@ -61,6 +61,23 @@ RichText rtfIn(const QMimeData &source)
     return {};
 }
 
+// A paragraph that holds nothing but a picture, in place of the cursor's selection. On the line of the words
+// before it, a large one would leave them in a blank as high as itself, since Qt counts its height for the
+// line that it does not fit on: those words and the ones behind it keep their own paragraphs.
+RichText apartFromWords(RtfParagraph picture, int width, const QTextCursor &cursor)
+{
+    constexpr int widestAmongWords = twipsPerInch * 200 / 72;
+    const int from = cursor.selectionStart(), to = cursor.selectionEnd();
+    const QTextBlock last = cursor.document()->findBlock(to);
+    if (width <= widestAmongWords || from == cursor.document()->findBlock(from).position())
+        return { picture };
+    picture.heading = 0;
+    RichText text{ { .mark = picture.mark }, picture };
+    if (to < last.position() + last.length() - 1)
+        text.push_back({ .mark = picture.mark });
+    return text;
+}
+
 RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
 {
     const QImage image = source.hasImage() ? source.imageData().value<QImage>()
@@ -68,9 +85,12 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
     if (image.isNull())
         return {};
     const RtfLook look = lookOf(cursor.charFormat(), cursor.document()->defaultFont());
-    return { { .runs = { { RtfRun::Picture, {}, look, pngPicture(image) } },
-        .heading = cursor.blockFormat().headingLevel(),
-        .layout = layoutOf(cursor.blockFormat()) } };
+    const RtfPicture picture = storedPicture(image);
+    return apartFromWords({ .runs = { { RtfRun::Picture, {}, look, picture } },
+                              .heading = cursor.blockFormat().headingLevel(),
+                              .layout = layoutOf(cursor.blockFormat()),
+                              .mark = look },
+        picture.measures["picwgoal"], cursor);
 }
 
 } // namespace

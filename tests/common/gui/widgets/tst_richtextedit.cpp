@@ -1,10 +1,12 @@
 #include "common/core/markup/rtfdocument.h"
+#include "common/core/markup/rtfpicture.h"
 #include "common/core/text.h"
 #include "common/gui/widgets/richtextedit.h"
 
 #include <QClipboard>
 #include <QDropEvent>
 #include <QMimeData>
+#include <QRandomGenerator>
 #include <QTest>
 #include <QTextBlock>
 
@@ -102,7 +104,7 @@ private slots:
         QTest::addColumn<bool>("withPicture");
         QTest::addColumn<QString>("text");
         QTest::newRow("RTF") << QByteArray(R"({\rtf1 riche})") << true << "xriche";
-        QTest::newRow("picture") << QByteArray() << true << "x\uFFFC";
+        QTest::newRow("picture") << QByteArray() << true << "x\n\uFFFC";
         QTest::newRow("never HTML") << QByteArray() << false << "xun\ndeux";
         QTest::newRow("RTF cut short") << QByteArray(R"({\rtf1 ri)") << false << "xun\ndeux";
     }
@@ -126,12 +128,55 @@ private slots:
         editor.box.paste();
         QTEST(editorText(editor.document), "text");
         if (withPicture && rtf.isEmpty()) {
-            const RtfPicture picture = richTextOf(writeRtf(editor.document))->front().runs.back().picture;
+            const RtfPicture picture = richTextOf(writeRtf(editor.document))->back().runs.back().picture;
             QCOMPARE(QImage::fromData(picture.data, "PNG"), image);
             QCOMPARE(picture.measures["picwgoal"], 4 * picture.measures["pichgoal"]);
         }
         editor.box.undo();
         QCOMPARE(editorText(editor.document), QString("x"));
+    }
+
+    // On the line of words it would leave them in a blank as high as itself.
+    void aLargePictureHasAParagraphOfItsOwn_data()
+    {
+        QTest::addColumn<int>("width");
+        QTest::addColumn<int>("from");
+        QTest::addColumn<int>("to");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("among words") << 400 << 2 << 2 << "un\n\uFFFC\n deux";
+        QTest::newRow("in place of words") << 400 << 0 << 3 << "\uFFFCdeux";
+        QTest::newRow("in place of the last words") << 400 << 3 << 7 << "un \n\uFFFC";
+        QTest::newRow("small") << 200 << 2 << 2 << "un\uFFFC deux";
+    }
+    void aLargePictureHasAParagraphOfItsOwn()
+    {
+        QFETCH(int, width);
+        QFETCH(int, from);
+        QFETCH(int, to);
+        QImage image(width, 300, QImage::Format_RGB32);
+        image.fill(Qt::green);
+        QApplication::clipboard()->setImage(image);
+        Editor editor(R"(\s1\outlinelevel0\qc un deux)");
+        editor.select(from, to);
+        editor.box.paste();
+        QTEST(editorText(editor.document), "text");
+        editor.box.undo();
+        QCOMPARE(editorText(editor.document), "un deux");
+    }
+
+    void aPhotoIsStoredAsOne()
+    {
+        const auto kindOf = [](QImage::Format format, uint alpha) {
+            QImage noise(1500, 1000, format);
+            QRandomGenerator random(1);
+            for (int y = 0; y < noise.height(); ++y)
+                for (int x = 0; x < noise.width(); ++x)
+                    noise.setPixel(x, y, (random.generate() & 0xFFFFFF) | alpha);
+            return storedPicture(noise).kind;
+        };
+        QCOMPARE(kindOf(QImage::Format_RGB32, 0xFF000000), "jpegblip");
+        QCOMPARE(kindOf(QImage::Format_ARGB32, 0xFF000000), "jpegblip"); // as some programs copy it
+        QCOMPARE(kindOf(QImage::Format_ARGB32, 0xFE000000), "pngblip");
     }
 
     // What is pasted is what comes back from the base, at the same places.
