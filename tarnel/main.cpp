@@ -36,7 +36,8 @@ int run(Application &application)
     window.show();
     splash.say("Initialisations fenêtre principale...");
     QTimer::singleShot(0, &window, [&] {
-        if (!file.isEmpty() || session.options().openLastBase)
+        const bool opensLast = session.options().openLastBase && !session.recentBases().isEmpty();
+        if (!file.isEmpty() || opensLast)
             splash.say("Chargement de " + (file.isEmpty() ? "la dernière base ouverte" : file) + "...");
         tarnel::openBaseAtStart(window.workspace(), file);
         splash.close();

@@ -26,6 +26,7 @@ std::optional<RecordId> chooseDocument(const std::vector<DocumentRecord> &docume
             document.auteur, document.organisation, document.dateModification });
         selection.numbers << document.id;
     }
+    const BusyScope busy("Sélection d'un Document...");
     return ShowQuerySelection(selection);
 }
 
