@@ -4,6 +4,7 @@
 
 #include <QBuffer>
 #include <QPainter>
+#include <cstring>
 
 namespace
 {
