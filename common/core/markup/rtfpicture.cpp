@@ -127,8 +127,11 @@ RtfPicture storedPicture(const QImage &image)
     constexpr int largestPng = 4'000'000;
     QByteArray kind = "pngblip", data = encoded(image, "PNG", pngQuality);
     if (data.size() > largestPng && isOpaque(image)) {
-        kind = "jpegblip";
-        data = encoded(image, "JPEG", jpegQuality);
+        const QByteArray jpeg = encoded(image, "JPEG", jpegQuality);
+        if (!jpeg.isEmpty()) { // an image can be too long for one
+            kind = "jpegblip";
+            data = jpeg;
+        }
     }
     QSize shown = image.size() * twipsPerPixel;
     if (shown.width() > pageTextWidth || shown.height() > pageTextHeight)

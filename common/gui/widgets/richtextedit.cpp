@@ -61,23 +61,6 @@ RichText rtfIn(const QMimeData &source)
     return {};
 }
 
-// A paragraph that holds nothing but a picture, in place of the cursor's selection. On the line of the words
-// before it, a large one would leave them in a blank as high as itself, since Qt counts its height for the
-// line that it does not fit on: those words and the ones behind it keep their own paragraphs.
-RichText apartFromWords(RtfParagraph picture, int width, const QTextCursor &cursor)
-{
-    constexpr int widestAmongWords = twipsPerInch * 200 / 72;
-    const int from = cursor.selectionStart(), to = cursor.selectionEnd();
-    const QTextBlock last = cursor.document()->findBlock(to);
-    if (width <= widestAmongWords || from == cursor.document()->findBlock(from).position())
-        return { picture };
-    picture.heading = 0;
-    RichText text{ { .mark = picture.mark }, picture };
-    if (to < last.position() + last.length() - 1)
-        text.push_back({ .mark = picture.mark });
-    return text;
-}
-
 RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
 {
     const QImage image = source.hasImage() ? source.imageData().value<QImage>()
@@ -85,12 +68,27 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
     if (image.isNull())
         return {};
     const RtfLook look = lookOf(cursor.charFormat(), cursor.document()->defaultFont());
-    const RtfPicture picture = storedPicture(image);
-    return apartFromWords({ .runs = { { RtfRun::Picture, {}, look, picture } },
-                              .heading = cursor.blockFormat().headingLevel(),
-                              .layout = layoutOf(cursor.blockFormat()),
-                              .mark = look },
-        picture.measures["picwgoal"], cursor);
+    return { { .runs = { { RtfRun::Picture, {}, look, storedPicture(image) } },
+        .heading = cursor.blockFormat().headingLevel(),
+        .layout = layoutOf(cursor.blockFormat()) } };
+}
+
+// A large one and nothing else.
+bool isLargePicture(const RichText &text)
+{
+    constexpr int widestAmongWords = twipsPerInch * 200 / 72;
+    return text.size() == 1 && text[0].runs.size() == 1
+        && text[0].runs[0].picture.measures.value("picwgoal") > widestAmongWords;
+}
+
+// The words around the cursor keep their own paragraphs.
+void insertEmptyParagraph(QTextCursor &cursor)
+{
+    if (!cursor.atBlockEnd()) {
+        cursor.insertBlock();
+        cursor.movePosition(QTextCursor::PreviousCharacter);
+    }
+    cursor.insertBlock();
 }
 
 } // namespace
@@ -131,7 +129,16 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
     if (text.empty())
         text = pictureIn(*source, cursor);
     if (!text.empty()) {
+        cursor.beginEditBlock();
+        cursor.removeSelectedText();
+        // Qt counts the height of a picture for the line that it does not fit on: the words there would stand
+        // in a blank as high.
+        if (isLargePicture(text) && !cursor.atBlockStart()) {
+            insertEmptyParagraph(cursor);
+            text[0].heading = 0;
+        }
         insertRichText(cursor, text);
+        cursor.endEditBlock();
     } else if (const QString plain = withoutControls(source->text()); !plain.isEmpty()) {
         cursor.beginEditBlock(); // else Qt would undo it together with the letters typed before
         cursor.insertText(plain);

@@ -143,10 +143,10 @@ private slots:
         QTest::addColumn<int>("from");
         QTest::addColumn<int>("to");
         QTest::addColumn<QString>("text");
-        QTest::newRow("among words") << 400 << 2 << 2 << "un\n\uFFFC\n deux";
-        QTest::newRow("in place of words") << 400 << 0 << 3 << "\uFFFCdeux";
-        QTest::newRow("in place of the last words") << 400 << 3 << 7 << "un \n\uFFFC";
-        QTest::newRow("small") << 200 << 2 << 2 << "un\uFFFC deux";
+        QTest::newRow("among words") << 400 << 2 << 2 << "un\n\uFFFCx\n deux";
+        QTest::newRow("in place of words") << 400 << 0 << 3 << "\uFFFCxdeux";
+        QTest::newRow("in place of the last words") << 400 << 3 << 7 << "un \n\uFFFCx";
+        QTest::newRow("small") << 200 << 2 << 2 << "un\uFFFCx deux";
     }
     void aLargePictureHasAParagraphOfItsOwn()
     {
@@ -159,15 +159,26 @@ private slots:
         Editor editor(R"(\s1\outlinelevel0\qc un deux)");
         editor.select(from, to);
         editor.box.paste();
+        QTest::keyClicks(&editor.box, "x");
         QTEST(editorText(editor.document), "text");
         editor.box.undo();
+        editor.box.undo();
         QCOMPARE(editorText(editor.document), "un deux");
+    }
+    void aLargePictureHasOneWhereItIsMovedToo()
+    {
+        Editor editor(R"({\pict\pngblip\picwgoal6000\pichgoal6000 89}\par un deux)");
+        editor.select(0, 1);
+        editor.box.cut();
+        editor.select(4, 4);
+        editor.box.paste();
+        QCOMPARE(editorText(editor.document), "\nun \n\uFFFC\ndeux");
     }
 
     void aPhotoIsStoredAsOne()
     {
-        const auto kindOf = [](QImage::Format format, uint alpha) {
-            QImage noise(1500, 1000, format);
+        const auto kindOf = [](QImage::Format format, uint alpha, QSize size = { 1500, 1000 }) {
+            QImage noise(size, format);
             QRandomGenerator random(1);
             for (int y = 0; y < noise.height(); ++y)
                 for (int x = 0; x < noise.width(); ++x)
@@ -177,6 +188,7 @@ private slots:
         QCOMPARE(kindOf(QImage::Format_RGB32, 0xFF000000), "jpegblip");
         QCOMPARE(kindOf(QImage::Format_ARGB32, 0xFF000000), "jpegblip"); // as some programs copy it
         QCOMPARE(kindOf(QImage::Format_ARGB32, 0xFE000000), "pngblip");
+        QCOMPARE(kindOf(QImage::Format_RGB32, 0xFF000000, { 70000, 25 }), "pngblip"); // no JPEG is as long
     }
 
     // What is pasted is what comes back from the base, at the same places.
