@@ -2,6 +2,7 @@
 
 #include "common/core/settings.h"
 #include "common/core/text.h"
+#include "common/documents/bibliography/referencekeys.h"
 #include "common/documents/bibliography/referencerenderer.h"
 #include "common/documents/lookup.h"
 #include "common/gui/dialogs/dialogs.h"
@@ -40,6 +41,11 @@ QStringList modeleChoices(const ModelesReference &modeles)
     QStringList names = modeles.names();
     names.insert(std::upper_bound(names.begin(), names.end(), modeleNonDefini, frenchLess), modeleNonDefini);
     return names;
+}
+
+const QString &nameOf(const ReferenceBiblio &reference)
+{
+    return trimBlanks(reference.norme).isEmpty() ? reference.auteurs : reference.norme;
 }
 
 } // namespace
@@ -420,22 +426,21 @@ void BiblioForm::followDocument()
     setFields(typed);
 }
 
-BiblioForm::KeySource BiblioForm::keySource() const
+QString BiblioForm::keySource() const
 {
-    return { oneLine(m_ui->TextAuteur->currentText()), oneLine(m_ui->TextNorme->text()),
-        m_ui->MaskedAnnee->text() };
+    const ReferenceBiblio reference = entered();
+    return keyWithoutLetter(nameOf(reference), reference.annee);
 }
 
 // A key stays as it is as long as what it is made from does.
 void BiblioForm::suggestKey()
 {
-    const KeySource source = keySource();
+    const QString source = keySource();
     if (source == m_keySource)
         return;
     m_keySource = source;
     const ReferenceBiblio reference = entered();
-    const QString &name = trimBlanks(source.norme).isEmpty() ? source.auteurs : source.norme;
-    m_madeKey = biblio().newKey(name, source.annee, reference.theme, m_loaded.value_or(-1));
+    m_madeKey = biblio().newKey(nameOf(reference), reference.annee, reference.theme, m_loaded.value_or(-1));
     m_ui->TextRef->setText(m_madeKey);
 }
 
@@ -507,7 +512,7 @@ std::optional<ReferenceBiblio> BiblioForm::checkedEntry(std::optional<RecordId> 
 {
     suggestKey();
     ReferenceBiblio reference = entered();
-    const QString &name = trimBlanks(reference.norme).isEmpty() ? reference.auteurs : reference.norme;
+    const QString &name = nameOf(reference);
     if (trimBlanks(name).isEmpty())
         return refuse("Vous devez saisir le nom de l'auteur ou le nom de la norme.", m_ui->TextAuteur);
     if (trimBlanks(reference.titre).isEmpty())

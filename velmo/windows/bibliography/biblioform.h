@@ -38,10 +38,6 @@ private:
         QLineEdit *edit;
         QString ReferenceBiblio::*value;
     };
-    struct KeySource {
-        QString auteurs, norme, annee;
-        bool operator==(const KeySource &) const = default;
-    };
 
     BiblioDocument &biblio() const { return *session().biblio(); }
     void connectFields();
@@ -65,7 +61,7 @@ private:
     void referenceChanged(RecordId id);
     void followDocument();
 
-    KeySource keySource() const;
+    QString keySource() const;
     void suggestKey();
     void fillChoices(ChoiceBox *box, QString ReferenceBiblio::*value);
     void limitDescription();
@@ -89,7 +85,7 @@ private:
     QString m_theme; // the one whose references are listed
     std::optional<RecordId> m_loaded; // the reference that the fields were loaded from
     ReferenceBiblio m_shown; // what the fields held before the user typed
-    KeySource m_keySource; // what the key on show goes with
+    QString m_keySource; // what the key on show goes with
     QString m_madeKey;
     QSet<RecordId> m_entered; // added or modified in this window
     int m_insertedFrom = 0, m_insertedTo = 0; // the last insertion into the description

@@ -434,9 +434,12 @@ void tst_BiblioForm::keyStaysWithItsSource()
     for (const QString field : { "TextAuteur", "TextNorme", "MaskedAnnee", "TextTitre" })
         m_program->find(field)->setFocus();
     QCOMPARE(text("TextRef"), "[Mon livre]");
-    QVERIFY(m_program->fill("TextAuteur", "Un ; Deux, Arlette"));
-    m_program->find("TextTitre")->setFocus();
-    QCOMPARE(text("TextRef"), "[Mon livre]");
+    for (const QString key : { "[Mon livre]", "[Mon autre livre]" }) { // as stored, and as just typed
+        QVERIFY(m_program->fill("TextRef", key));
+        QVERIFY(m_program->fill("TextAuteur", text("TextAuteur") + " ; Deux, Arlette"));
+        m_program->find("TextTitre")->setFocus();
+        QCOMPARE(text("TextRef"), key);
+    }
     QVERIFY(m_program->fill("MaskedAnnee", "2005"));
     QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return);
     QCOMPARE(text("TextRef"), "[Un 05]");
