@@ -48,6 +48,8 @@ QString wordForKey(const QString &author)
     QString bare = word;
     if (word.endsWith(u','))
         bare = LeftOf(word, ",");
+    else if (word.endsWith(u';')) // a co-author follows
+        bare = LeftOf(word, ";");
     else if (word.endsWith(u'.'))
         bare = LeftOf(word, ".");
     // A bracket inside a key would end it too early in the texts that name it.

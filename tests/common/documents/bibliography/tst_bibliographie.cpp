@@ -99,6 +99,7 @@ private slots:
         };
         row("Dupont, Jean", "1998", "", "[Dupont 98]");
         row("J. P. Sartre", "2003", "", "[Sartre 03]");
+        row("Duby; Farge, Arlette", "1976", "", "[Duby 76]");
         row("J.-P. Sartre", "19", "", "[Sartre 19]");
         row("Sartre J.-P.", "1964", "", "[Sartre 64]");
         row("J. J. Thomson", "1897", "", "[Thomson 97]");
