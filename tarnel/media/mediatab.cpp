@@ -313,7 +313,7 @@ void MediaTab::bLitInfosFichier(const QString &path)
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     const int caret = m_ui->TextInformation->textCursor().position(); // the user may be writing there
     display(inspection.filled());
-    setCaret(*m_ui->TextInformation, caret);
+    setCaret(*m_ui->TextInformation, std::min(caret, int(own.info.size()))); // the facts come behind it
     m_facts = { own, fields(), inspection.description.value_or(QString()) };
     if (typedTheme().isEmpty())
         themeBox()->setEditText(defaultTheme);

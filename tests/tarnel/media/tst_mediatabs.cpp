@@ -278,8 +278,12 @@ private slots:
         description().moveCursor(QTextCursor::End);
         choose(m_wave);
         QTest::keyClicks(&description(), " calme");
-        QVERIFY2(description().toPlainText().startsWith("Un port calme\nDurée"),
-            qPrintable(description().toPlainText()));
+        QCOMPARE(description().toPlainText(), "Un port calme\nDurée : 00:00:00");
+        description().moveCursor(QTextCursor::End);
+        description().insertPlainText("\nBleu");
+        choose(m_wave);
+        QTest::keyClicks(&description(), " vif");
+        QCOMPARE(description().toPlainText(), "Un port calme\nBleu vif\nDurée : 00:00:00");
     }
 
     void theLastFileLeavesNoFacts_data()
