@@ -58,20 +58,6 @@ private:
     bool m_isPointing = false; // the last press was on something in the area, which must not move away
 };
 
-// Qt keeps the control that a window was left in until the frame has had the focus. A click on the frame, or
-// on a tab, would lead back there long after the user has gone on elsewhere. To the frame of a window that
-// was minimised Qt leaves the focus.
-void settleFocus(QMdiSubWindow &frame)
-{
-    const bool isActive = frame.windowState().testFlag(Qt::WindowActive);
-    if (!isActive || !frame.isAncestorOf(QApplication::focusWidget()))
-        return;
-    if (QWidget *control = frame.widget()->focusWidget(); control && control->isVisible()) {
-        frame.setFocus();
-        control->setFocus();
-    }
-}
-
 } // namespace
 
 DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
@@ -80,7 +66,32 @@ DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
     for (QAction *action : systemMenu()->actions())
         if (action->shortcuts() == QKeySequence::keyBindings(QKeySequence::Close))
             action->setShortcuts(closingKeys);
-    connect(this, &QMdiSubWindow::windowStateChanged, this, [this] { settleFocus(*this); });
+    connect(this, &QMdiSubWindow::windowStateChanged, this, &DocumentFrame::settleFocus);
+}
+
+void DocumentFrame::focusInEvent(QFocusEvent *event)
+{
+    if (!windowState().testFlag(Qt::WindowActive))
+        m_control = widget()->focusWidget();
+    QMdiSubWindow::focusInEvent(event);
+}
+
+// Qt keeps the control that a window was left in until the frame has had the focus. A click on the frame, or
+// on a tab, would lead back there long after the user has gone on elsewhere. To the frame of a window that
+// was minimised Qt leaves the focus.
+void DocumentFrame::settleFocus()
+{
+    const QPointer<QWidget> kept = std::exchange(m_control, nullptr);
+    const QWidget *focus = QApplication::focusWidget();
+    // Nobody has it when a command activates the window. A main window that comes back still knows who had
+    // it.
+    const bool isFocusHere = focus ? isAncestorOf(focus) : !window()->focusWidget();
+    if (!windowState().testFlag(Qt::WindowActive) || !isFocusHere)
+        return;
+    if (QWidget *control = kept ? kept.data() : widget()->focusWidget(); control && control->isVisible()) {
+        setFocus();
+        control->setFocus();
+    }
 }
 
 // Qt presses the title bar's button that the pointer last moved over. A frame that came up under a resting

@@ -2,6 +2,7 @@
 
 #include <QKeySequence>
 #include <QMdiSubWindow>
+#include <QPointer>
 
 class QMdiArea;
 
@@ -12,7 +13,13 @@ public:
     explicit DocumentFrame(const QList<QKeySequence> &closingKeys);
 
 protected:
+    void focusInEvent(QFocusEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
+
+private:
+    void settleFocus();
+
+    QPointer<QWidget> m_control; // that had the window's keyboard when a click on the frame activated it
 };
 
 void scrollToStart(QMdiArea &area);

@@ -7,6 +7,8 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMdiArea>
+#include <QMdiSubWindow>
 #include <QMimeData>
 #include <QPlainTextEdit>
 #include <QWheelEvent>
@@ -616,6 +618,27 @@ void tst_BiblioForm::whatWasLookedUpTakesNoText()
     QCOMPARE(m_program->window().focusWidget(), front);
     m_program->session().setActiveKind(Kind::Biblio);
     QCOMPARE(m_program->window().focusWidget(), m_program->find("ListBibliographique"));
+
+    // From a window of its own, as the viewer of a sheet is. Whichever way the user then comes back.
+    auto *area = m_program->find<QMdiArea>("Documents");
+    QMdiSubWindow *frame = area->activeSubWindow();
+    const std::function<void()> ways[] = { [&] { frame->setFocus(Qt::MouseFocusReason); },
+        [&] { area->activateNextSubWindow(); }, [&] { area->setActiveSubWindow(frame); } };
+    QWidget viewer;
+    for (const auto &comeBack : ways) {
+        choose("[Un 01]   A");
+        m_program->find("TextDescription")->setFocus();
+        QVERIFY(m_program->click("OptionMemo"));
+        viewer.show();
+        viewer.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&viewer));
+        emit m_program->find<DocumentWindow>("MemoForm")->referenceFound(*biblio().find("[Deux 02]", "Art"));
+        viewer.hide();
+        m_program->window().activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&m_program->window()));
+        comeBack();
+        QCOMPARE(QApplication::focusWidget(), m_program->find("ListBibliographique"));
+    }
 }
 
 int main(int argc, char *argv[])
