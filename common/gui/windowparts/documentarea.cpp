@@ -69,6 +69,12 @@ DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
     connect(this, &QMdiSubWindow::windowStateChanged, this, &DocumentFrame::settleFocus);
 }
 
+// Qt's own part of the frame goes after this one, and still reports that it is no longer active.
+DocumentFrame::~DocumentFrame()
+{
+    disconnect(this, &QMdiSubWindow::windowStateChanged, this, nullptr);
+}
+
 void DocumentFrame::focusInEvent(QFocusEvent *event)
 {
     if (!windowState().testFlag(Qt::WindowActive))

@@ -11,6 +11,7 @@ class DocumentFrame : public QMdiSubWindow
 {
 public:
     explicit DocumentFrame(const QList<QKeySequence> &closingKeys);
+    ~DocumentFrame() override;
 
 protected:
     void focusInEvent(QFocusEvent *event) override;
