@@ -432,11 +432,12 @@ QString BiblioForm::keySource() const
     return keyWithoutLetter(nameOf(reference), reference.annee);
 }
 
-// A key stays as it is as long as what it is made from does.
+// A key stays as it is as long as what it is made from does. That of a stored reference, which texts may
+// cite, does not follow the letter case of the author.
 void BiblioForm::suggestKey()
 {
     const QString source = keySource();
-    if (source == m_keySource)
+    if (source.compare(m_keySource, m_loaded ? Qt::CaseInsensitive : Qt::CaseSensitive) == 0)
         return;
     m_keySource = source;
     const ReferenceBiblio reference = entered();

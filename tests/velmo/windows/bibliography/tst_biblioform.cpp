@@ -436,15 +436,15 @@ void tst_BiblioForm::keyStaysWithItsSource()
     for (const QString field : { "TextAuteur", "TextNorme", "MaskedAnnee", "TextTitre" })
         m_program->find(field)->setFocus();
     QCOMPARE(text("TextRef"), "[Mon livre]");
-    for (const QString key : { "[Mon livre]", "[Mon autre livre]" }) { // as stored, and as just typed
+    for (const QString key : { "[Mon autre livre]", "[Mon livre]" }) { // as just typed, and as stored
         QVERIFY(m_program->fill("TextRef", key));
-        QVERIFY(m_program->fill("TextAuteur", text("TextAuteur") + " ; Deux, Arlette"));
+        QVERIFY(m_program->fill("TextAuteur", text("TextAuteur").toUpper() + " ; Deux, Arlette"));
         m_program->find("TextTitre")->setFocus();
         QCOMPARE(text("TextRef"), key);
     }
     QVERIFY(m_program->fill("MaskedAnnee", "2005"));
     QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return);
-    QCOMPARE(text("TextRef"), "[Un 05]");
+    QCOMPARE(text("TextRef"), "[UN 05]");
     QVERIFY(m_program->find("TextRef")->hasFocus());
 }
 
