@@ -73,22 +73,27 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
         .layout = layoutOf(cursor.blockFormat()) } };
 }
 
-// A large one and nothing else.
-bool isLargePicture(const RichText &text)
+bool beginsWithLargePicture(const RichText &text)
 {
     constexpr int widestAmongWords = twipsPerInch * 200 / 72;
-    return text.size() == 1 && text[0].runs.size() == 1
-        && text[0].runs[0].picture.measures.value("picwgoal") > widestAmongWords;
+    if (text[0].runs.empty())
+        return false;
+    const QMap<QByteArray, int> &measures = text[0].runs[0].picture.measures;
+    return measures.value("picwgoal") * measures.value("picscalex", 100) / 100 > widestAmongWords;
 }
 
-// The words around the cursor keep their own paragraphs.
-void insertEmptyParagraph(QTextCursor &cursor)
+// For a large picture. On the line of the words before it, it would leave them in a blank as high as itself:
+// Qt counts its height for the line that it does not fit on. When it comes alone, the words behind it begin a
+// paragraph, too.
+void beginParagraph(QTextCursor &cursor, RichText &text)
 {
-    if (!cursor.atBlockEnd()) {
+    cursor.insertBlock();
+    text[0].heading = 0;
+    const bool isAlone = text.size() == 1 && text[0].runs.size() == 1;
+    if (isAlone && !cursor.atBlockEnd()) {
         cursor.insertBlock();
         cursor.movePosition(QTextCursor::PreviousCharacter);
     }
-    cursor.insertBlock();
 }
 
 } // namespace
@@ -131,12 +136,8 @@ void RichTextEdit::insertFromMimeData(const QMimeData *source)
     if (!text.empty()) {
         cursor.beginEditBlock();
         cursor.removeSelectedText();
-        // Qt counts the height of a picture for the line that it does not fit on: the words there would stand
-        // in a blank as high.
-        if (isLargePicture(text) && !cursor.atBlockStart()) {
-            insertEmptyParagraph(cursor);
-            text[0].heading = 0;
-        }
+        if (beginsWithLargePicture(text) && !cursor.atBlockStart())
+            beginParagraph(cursor, text);
         insertRichText(cursor, text);
         cursor.endEditBlock();
     } else if (const QString plain = withoutControls(source->text()); !plain.isEmpty()) {

@@ -165,14 +165,25 @@ private slots:
         editor.box.undo();
         QCOMPARE(editorText(editor.document), "un deux");
     }
+    void aLargePictureHasOneWhereItIsMovedToo_data()
+    {
+        QTest::addColumn<QByteArray>("measures");
+        QTest::addColumn<int>("to");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("alone") << QByteArray() << 1 << "\nun \n\uFFFC\ndeux";
+        QTest::newRow("with its paragraph") << QByteArray() << 2 << "un \n\uFFFC\ndeux";
+        QTest::newRow("shown small") << QByteArray("\\picscalex20") << 1 << "\nun \uFFFCdeux";
+    }
     void aLargePictureHasOneWhereItIsMovedToo()
     {
-        Editor editor(R"({\pict\pngblip\picwgoal6000\pichgoal6000 89}\par un deux)");
-        editor.select(0, 1);
+        QFETCH(QByteArray, measures);
+        QFETCH(int, to);
+        Editor editor(R"({\pict\pngblip\picwgoal6000\pichgoal6000)" + measures + R"( 89}\par un deux)");
+        editor.select(0, to);
         editor.box.cut();
-        editor.select(4, 4);
+        editor.select(5 - to, 5 - to);
         editor.box.paste();
-        QCOMPARE(editorText(editor.document), "\nun \n\uFFFC\ndeux");
+        QTEST(editorText(editor.document), "text");
     }
 
     void aPhotoIsStoredAsOne()
