@@ -285,11 +285,10 @@ void GlossaireForm::showTerme(RecordId id)
     const bool isTyping = hasPendingEntry();
     if (const QString &sujet = glossaire().terme(id).sujet; sujet != m_sujet)
         showSujet(sujet);
-    if (isTyping) {
+    if (isTyping || id == m_loaded) {
         m_ui->ListeGlossaire->select(id);
     } else {
-        if (id != m_loaded)
-            leaveFieldsFor(*m_ui->ListeGlossaire);
+        leaveFieldsFor(*m_ui->ListeGlossaire);
         load(id);
     }
     m_ui->ListeGlossaire->reveal(id);

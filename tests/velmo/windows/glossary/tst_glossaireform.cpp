@@ -361,11 +361,12 @@ private slots:
     void aTermThatWasFoundTakesNoText()
     {
         auto &form = *program->find<GlossaireForm>("GlossaireForm");
-        auto *definition = program->find("TextDefinition");
+        auto *definition = program->find<QPlainTextEdit>("TextDefinition");
         choose("acide");
         definition->setFocus();
-        form.showTerme(*glossaire().find("acide", "Chimie"));
-        QVERIFY(definition->hasFocus());
+        definition->moveCursor(QTextCursor::End);
+        form.showTerme(*glossaire().find("acide", "Chimie")); // one goes on writing there
+        QVERIFY(definition->hasFocus() && definition->textCursor().atEnd());
         form.showTerme(*glossaire().find("Été", "Divers"));
         QCOMPARE(fields(), "Été|Saison|Divers");
         QVERIFY(list().hasFocus());
