@@ -75,11 +75,12 @@ RichText pictureIn(const QMimeData &source, const QTextCursor &cursor)
 
 bool beginsWithLargePicture(const RichText &text)
 {
-    constexpr int widestAmongWords = twipsPerInch * 200 / 72;
+    constexpr qint64 widestAmongWords = twipsPerInch * 200 / 72;
     if (text[0].runs.empty())
         return false;
     const QMap<QByteArray, int> &measures = text[0].runs[0].picture.measures;
-    return measures.value("picwgoal") * measures.value("picscalex", 100) / 100 > widestAmongWords;
+    const qint64 width = measures.value("picwgoal"); // any number: the text may come from outside
+    return width * measures.value("picscalex", 100) / 100 > widestAmongWords;
 }
 
 // For a large picture. On the line of the words before it, it would leave them in a blank as high as itself:
