@@ -67,9 +67,8 @@ protected:
     // Tells why an entry is not stored, and gives the keyboard to the field that must change.
     static std::nullopt_t refuse(const QString &text, QWidget *field);
 
-    // Before the fields show another record than the one that the user has seen in them: what is typed next
-    // was not meant for it. The list takes the keyboard of this window, and the window in front keeps its
-    // own.
+    // To be called before a look-up brings another record into the fields: what is typed next was not meant
+    // for it. The list takes the keyboard of this window; the window in front keeps its own.
     void leaveFieldsFor(QWidget &list);
 
     // Keeps the label on the path of the document.

@@ -89,8 +89,8 @@ void DocumentFrame::settleFocus()
 {
     const QPointer<QWidget> kept = std::exchange(m_control, nullptr);
     const QWidget *focus = QApplication::focusWidget();
-    // Nobody has it when a command activates the window. A main window that comes back still knows who had
-    // it.
+    // Nothing has it while a command activates this window, or while the main window comes back. But that one
+    // still knows its control, which is about to get it.
     const bool isFocusHere = focus ? isAncestorOf(focus) : !window()->focusWidget();
     if (!windowState().testFlag(Qt::WindowActive) || !isFocusHere)
         return;

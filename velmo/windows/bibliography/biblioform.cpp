@@ -43,9 +43,15 @@ QStringList modeleChoices(const ModelesReference &modeles)
     return names;
 }
 
+// Without the title, which nameForKey() would fall back on: the author may not be typed yet.
 const QString &nameOf(const ReferenceBiblio &reference)
 {
     return trimBlanks(reference.norme).isEmpty() ? reference.auteurs : reference.norme;
+}
+
+QString keySource(const ReferenceBiblio &reference)
+{
+    return keyWithoutLetter(nameOf(reference), reference.annee);
 }
 
 } // namespace
@@ -301,7 +307,7 @@ void BiblioForm::load(std::optional<RecordId> id)
         m_shown.modele = modeleChoices(session().modeles()).first();
     }
     setFields(m_shown);
-    m_keySource = keySource();
+    m_keySource = keySource(entered());
     m_madeKey.clear();
     setLoaded(id);
 }
@@ -426,21 +432,15 @@ void BiblioForm::followDocument()
     setFields(typed);
 }
 
-QString BiblioForm::keySource() const
-{
-    const ReferenceBiblio reference = entered();
-    return keyWithoutLetter(nameOf(reference), reference.annee);
-}
-
 // A key stays as it is as long as what it is made from does. That of a stored reference, which texts may
 // cite, does not follow the letter case of the author.
 void BiblioForm::suggestKey()
 {
-    const QString source = keySource();
+    const ReferenceBiblio reference = entered();
+    const QString source = keySource(reference);
     if (source.compare(m_keySource, m_loaded ? Qt::CaseInsensitive : Qt::CaseSensitive) == 0)
         return;
     m_keySource = source;
-    const ReferenceBiblio reference = entered();
     m_madeKey = biblio().newKey(nameOf(reference), reference.annee, reference.theme, m_loaded.value_or(-1));
     m_ui->TextRef->setText(m_madeKey);
 }

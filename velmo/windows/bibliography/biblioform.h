@@ -61,7 +61,6 @@ private:
     void referenceChanged(RecordId id);
     void followDocument();
 
-    QString keySource() const;
     void suggestKey();
     void fillChoices(ChoiceBox *box, QString ReferenceBiblio::*value);
     void limitDescription();
