@@ -5,6 +5,7 @@
 #include <QElapsedTimer>
 #include <QGroupBox>
 #include <QKeyEvent>
+#include <QMenu>
 #include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
@@ -247,6 +248,39 @@ protected:
     }
 };
 
+// The right button opens a menu when it goes down. Qt then takes its release for a choice as soon as the
+// pointer has moved a little.
+class MenuGuard : public QObject
+{
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        const bool isMenu = qobject_cast<QMenu *>(watched);
+        switch (event->type()) {
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+            m_pressed = isMenu ? std::nullopt : std::optional(placeOf(event));
+            return false;
+        case QEvent::MouseButtonRelease:
+            return isMenu && m_pressed && static_cast<QMouseEvent *>(event)->button() == Qt::RightButton
+                && (placeOf(event) - *m_pressed).manhattanLength() < 2 * QApplication::startDragDistance();
+        default:
+            return false;
+        }
+    }
+
+private:
+    static QPoint placeOf(const QEvent *event)
+    {
+        return static_cast<const QMouseEvent *>(event)->globalPosition().toPoint();
+    }
+
+    std::optional<QPoint> m_pressed; // where a button went down last, unless a menu took that
+};
+
 } // namespace
 
 void installDialogKeys()
@@ -258,4 +292,5 @@ void installDialogKeys()
     qApp->installEventFilter(new AnswerGuard(filters));
     qApp->installEventFilter(new EnterKey(filters));
     qApp->installEventFilter(new RedoKey(filters));
+    qApp->installEventFilter(new MenuGuard(filters));
 }

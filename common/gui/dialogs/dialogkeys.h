@@ -1,4 +1,4 @@
 #pragma once
 
-// What keys and clicks do in the dialogs of the program, Qt's own included.
+// What keys and clicks do in the dialogs and menus of the program, Qt's own included.
 void installDialogKeys();

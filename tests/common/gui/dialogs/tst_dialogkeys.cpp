@@ -9,9 +9,11 @@
 #include <QDialog>
 #include <QGroupBox>
 #include <QLineEdit>
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QToolButton>
@@ -33,6 +35,8 @@ private slots:
     void enterBelongsToTheDefaultButton();
     void commandsOfOtherProgramsDeleteNoText();
     void redoesAtEitherKey();
+    void aRightClickOpensAMenuAndChoosesNothing_data();
+    void aRightClickOpensAMenuAndChoosesNothing();
 
 private:
     QTemporaryDir m_folder;
@@ -125,6 +129,37 @@ void tst_DialogKeys::redoesAtEitherKey()
         }
     }
     QCOMPARE(plain.toPlainText() + rich.toPlainText() + line.text() + box.currentText(), "aaaa");
+}
+
+void tst_DialogKeys::aRightClickOpensAMenuAndChoosesNothing_data()
+{
+    QTest::addColumn<int>("moved");
+    QTest::addColumn<bool>("chooses");
+    QTest::newRow("the hand trembles") << QApplication::startDragDistance() + 2 << false;
+    QTest::newRow("dragged to the entry") << 3 * QApplication::startDragDistance() << true;
+}
+
+void tst_DialogKeys::aRightClickOpensAMenuAndChoosesNothing()
+{
+    QFETCH(const int, moved);
+    QWidget window;
+    window.setContextMenuPolicy(Qt::CustomContextMenu);
+    QMenu menu;
+    QSignalSpy chosen(menu.addAction("Couper un chapitre"), &QAction::triggered);
+    connect(&window, &QWidget::customContextMenuRequested, &menu,
+        [&](const QPoint &place) { menu.popup(window.mapToGlobal(place)); });
+    window.resize(200, 200);
+    window.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&window));
+    const QPoint place(20, 20);
+    QTest::mousePress(window.windowHandle(), Qt::RightButton, {}, place);
+    QTRY_VERIFY(menu.isVisible());
+    const QPoint later = menu.mapFromGlobal(window.mapToGlobal(place + QPoint(moved, 5)));
+    QTest::mouseEvent(QTest::MouseMove, menu.windowHandle(), Qt::RightButton, {}, later);
+    QTest::mouseRelease(menu.windowHandle(), Qt::RightButton, {}, later);
+    QTEST(chosen.count() == 1, "chooses");
+    QTEST(!menu.isVisible(), "chooses");
+    menu.hide();
 }
 
 int main(int argc, char *argv[])
