@@ -212,6 +212,13 @@ void RecordView::mousePressEvent(QMouseEvent *event)
         emit chosenAgain();
 }
 
+// A click chooses the record that it began on, also when the hand slips.
+void RecordView::mouseMoveEvent(QMouseEvent *event)
+{
+    if (selectionMode() != SingleSelection || event->buttons() == Qt::NoButton)
+        QListView::mouseMoveEvent(event);
+}
+
 void RecordView::keyPressEvent(QKeyEvent *event)
 {
     static const QHash<int, CursorAction> jumps{ { Qt::Key_Home, MoveHome }, { Qt::Key_End, MoveEnd },
@@ -235,7 +242,9 @@ void RecordView::keyPressEvent(QKeyEvent *event)
 QItemSelectionModel::SelectionFlags RecordView::selectionCommand(
     const QModelIndex &index, const QEvent *event) const
 {
-    if (selectionMode() == SingleSelection && (!index.isValid() || selectionModel()->isSelected(index)))
+    const bool isRelease = event && event->type() == QEvent::MouseButtonRelease;
+    if (selectionMode() == SingleSelection
+        && (isRelease || !index.isValid() || selectionModel()->isSelected(index)))
         return QItemSelectionModel::NoUpdate;
     return QListView::selectionCommand(index, event);
 }

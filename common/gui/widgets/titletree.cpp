@@ -1,6 +1,7 @@
 #include "common/gui/widgets/titletree.h"
 
 #include <QHeaderView>
+#include <QMouseEvent>
 
 TitleTree::TitleTree(QWidget *parent)
     : QTreeView(parent)
@@ -21,4 +22,18 @@ void TitleTree::paintEvent(QPaintEvent *event)
 {
     fitColumn();
     QTreeView::paintEvent(event);
+}
+
+void TitleTree::mouseMoveEvent(QMouseEvent *event)
+{
+    if (event->buttons() == Qt::NoButton)
+        QTreeView::mouseMoveEvent(event);
+}
+
+QItemSelectionModel::SelectionFlags TitleTree::selectionCommand(
+    const QModelIndex &index, const QEvent *event) const
+{
+    if (event && event->type() == QEvent::MouseButtonRelease)
+        return QItemSelectionModel::NoUpdate;
+    return QTreeView::selectionCommand(index, event);
 }

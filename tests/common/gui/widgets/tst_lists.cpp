@@ -2,6 +2,7 @@
 #include "common/gui/widgets/choicebox.h"
 #include "common/gui/widgets/recordview.h"
 #include "common/gui/widgets/tablemodel.h"
+#include "common/gui/widgets/titletree.h"
 
 #include <QClipboard>
 #include <QLineEdit>
@@ -44,6 +45,24 @@ private slots:
         list.select(7);
         pressCopy(list);
         QCOMPARE(QGuiApplication::clipboard()->text(), "7");
+    }
+
+    void aClickThatSlipsKeepsItsRow()
+    {
+        RecordView list;
+        list.setOrder([](RecordId id) { return QString::number(id); }, std::less());
+        list.setRecords({ 1, 2 });
+        const Table table{ .header = { "Titre" }, .rows = { { "1" }, { "2" } } };
+        TitleTree tree;
+        tree.setModel(new TableModel(table, &tree));
+        for (QAbstractItemView *view : std::initializer_list<QAbstractItemView *>{ &list, &tree }) {
+            view->show();
+            const QPoint border = view->visualRect(view->model()->index(0, 0)).bottomLeft() + QPoint(30, 0);
+            QTest::mousePress(view->viewport(), Qt::LeftButton, {}, border);
+            QTest::mouseMove(view->viewport(), border + QPoint(0, 3));
+            QTest::mouseRelease(view->viewport(), Qt::LeftButton, {}, border + QPoint(0, 3));
+            QCOMPARE(view->selectionModel()->selectedIndexes(), { view->model()->index(0, 0) });
+        }
     }
 
     void theWheelKeepsWhatWasTyped()
