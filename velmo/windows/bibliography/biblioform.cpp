@@ -432,13 +432,14 @@ void BiblioForm::followDocument()
     setFields(typed);
 }
 
-// A key stays as it is as long as what it is made from does. That of a stored reference, which texts may
-// cite, does not follow the letter case of the author.
+// A key stays as it is as long as what it is made from does. One that was not made here, which texts may cite
+// already, does not follow the letter case of the author.
 void BiblioForm::suggestKey()
 {
     const ReferenceBiblio reference = entered();
     const QString source = keySource(reference);
-    if (source.compare(m_keySource, m_loaded ? Qt::CaseInsensitive : Qt::CaseSensitive) == 0)
+    const bool isMadeHere = m_ui->TextRef->text() == m_madeKey;
+    if (source.compare(m_keySource, isMadeHere ? Qt::CaseSensitive : Qt::CaseInsensitive) == 0)
         return;
     m_keySource = source;
     m_madeKey = biblio().newKey(nameOf(reference), reference.annee, reference.theme, m_loaded.value_or(-1));

@@ -446,6 +446,11 @@ void tst_BiblioForm::keyStaysWithItsSource()
     QTest::keyClick(m_program->find("MaskedAnnee"), Qt::Key_Return);
     QCOMPARE(text("TextRef"), "[UN 05]");
     QVERIFY(m_program->find("TextRef")->hasFocus());
+    for (const QString author : { "farge", "Farge" }) { // a key that nothing cites yet is corrected with it
+        QVERIFY(m_program->fill("TextAuteur", author));
+        m_program->find("TextTitre")->setFocus();
+        QCOMPARE(text("TextRef"), "[" + author + " 05]");
+    }
 }
 
 void tst_BiblioForm::aPastedLineEndIsABlank()
