@@ -129,6 +129,7 @@ void ChercherBiblio::connectCriteria()
         if (auto *text = qobject_cast<QLineEdit *>(field))
             connect(text, &QLineEdit::returnPressed, this, &ChercherBiblio::search);
     }
+    connect(m_ui.CheckTheme, &QCheckBox::toggled, this, &ChercherBiblio::refillYearsAndIsbns);
     connect(m_ui.LesThemes, &QComboBox::currentIndexChanged, this, &ChercherBiblio::refillYearsAndIsbns);
     for (QComboBox *values : { m_ui.LesISBN, m_ui.LesAnnees })
         if (auto *list = qobject_cast<QListView *>(values->view()))

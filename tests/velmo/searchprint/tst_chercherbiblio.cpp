@@ -58,6 +58,11 @@ void TestChercherBiblio::followsTheBibliography()
     program->clickRow("ListeReference", 1);
     auto *themes = program->find<QComboBox>("LesThemes");
     QCOMPARE(themes->currentText(), "Tous...");
+    themes->setCurrentText("Art");
+    for (const int years : { 2, 1 }) { // without the theme, and with it again
+        QVERIFY(program->click("CheckTheme"));
+        QCOMPARE(program->find<QComboBox>("LesAnnees")->count(), years);
+    }
     themes->setCurrentText("Eau");
 
     program->host.inputs = { "Fleuves" };
