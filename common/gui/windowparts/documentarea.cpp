@@ -32,6 +32,8 @@ protected:
             m_isPointing = m_area.isAncestorOf(QApplication::widgetAt(place));
         } else if (event->type() == QEvent::KeyPress || event->type() == QEvent::InputMethod) {
             m_isPointing = false;
+        } else if (event->type() == QEvent::ApplicationDeactivate) {
+            m_isPointing = true; // a click that leads back brings the focus before it arrives
         }
         return false;
     }
@@ -55,7 +57,7 @@ private:
     }
 
     QMdiArea &m_area;
-    bool m_isPointing = false; // the last press was on something in the area, which must not move away
+    bool m_isPointing = false; // to something in the area, which must not move away
 };
 
 } // namespace
@@ -73,6 +75,15 @@ DocumentFrame::DocumentFrame(const QList<QKeySequence> &closingKeys)
 DocumentFrame::~DocumentFrame()
 {
     disconnect(this, &QMdiSubWindow::windowStateChanged, this, nullptr);
+}
+
+// Qt gives the keyboard back to the control in which a window was minimised, before anybody is told.
+void DocumentFrame::changeEvent(QEvent *event)
+{
+    if (event->type() == QEvent::WindowStateChange && !isMinimized()
+        && static_cast<QWindowStateChangeEvent *>(event)->oldState().testFlag(Qt::WindowMinimized))
+        m_control = widget()->focusWidget();
+    QMdiSubWindow::changeEvent(event);
 }
 
 void DocumentFrame::focusInEvent(QFocusEvent *event)

@@ -14,19 +14,21 @@ public:
     ~DocumentFrame() override;
 
 protected:
+    void changeEvent(QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
 
 private:
     void settleFocus();
 
-    QPointer<QWidget> m_control; // that had the window's keyboard when a click on the frame activated it
+    QPointer<QWidget> m_control; // that had the window's keyboard when it came back to the front
 };
 
 void scrollToStart(QMdiArea &area);
 
 // From now on a window that is higher than the area moves with the caret, or with the field that Tab has come
-// to. What the mouse was pressed on stays below the pointer until a key follows.
+// to. What the mouse was pressed on, or is pressed on when the user comes back from another program, stays
+// below the pointer until a key follows.
 void followFocus(QMdiArea &area);
 
 // The commands that arrange the document windows of a main window.

@@ -274,6 +274,15 @@ private slots:
         program->find("TextTitre")->setFocus();
         program->find("AjoutBiblio")->setFocus(Qt::TabFocusReason);
         QTRY_VERIFY(bar->value() > 0);
+
+        // A click that leads back from another program brings the focus before it arrives.
+        bar->setValue(0);
+        QEvent left(QEvent::ApplicationDeactivate);
+        QApplication::sendEvent(qApp, &left);
+        program->find("TextTitre")->setFocus();
+        program->find("AjoutBiblio")->setFocus(Qt::ActiveWindowFocusReason);
+        QApplication::processEvents();
+        QCOMPARE(bar->value(), 0);
     }
 
     // It must not flicker for ever between two layouts, whatever part of the long name is in sight.

@@ -644,6 +644,13 @@ void tst_BiblioForm::whatWasLookedUpTakesNoText()
         comeBack();
         QCOMPARE(QApplication::focusWidget(), m_program->find("ListBibliographique"));
     }
+
+    choose("[Un 01]   A");
+    m_program->find("TextDescription")->setFocus();
+    frame->showMinimized();
+    emit m_program->find<DocumentWindow>("MemoForm")->referenceFound(*biblio().find("[Deux 02]", "Art"));
+    frame->showNormal();
+    QCOMPARE(QApplication::focusWidget(), m_program->find("ListBibliographique"));
 }
 
 int main(int argc, char *argv[])
