@@ -43,6 +43,10 @@ TreeClipboard::TreeClipboard(Session &session)
                 if (m_held && m_held->document.id == id && std::ranges::count(nodes, m_held->niveau.id) > 0)
                     m_held->lastText = sourceText();
             });
+        connect(&document.tree(), &TreeModel::rowsInserted, this, &TreeClipboard::keepLastPaste);
+        connect(&document.tree(), &TreeModel::rowsRemoved, this, &TreeClipboard::keepLastPaste);
+        connect(&document.tree(), &TreeModel::dataChanged, this, &TreeClipboard::keepLastPaste);
+        connect(&document.tree(), &TreeModel::layoutChanged, this, &TreeClipboard::keepLastPaste);
     });
 }
 
@@ -77,7 +81,7 @@ void TreeClipboard::paste(DocumentSession &document, Place place)
     if (wasCut)
         forgetCutNode();
     m_last = Operation::Paste;
-    m_pasted = { document.id(), *added, node.titre, node.rtf };
+    m_pasted = { document.id(), *added, node.rtf };
     const BusyScope busy("Affichage des données...");
     if (document.ChangeNodeCourant(*added) && (wasCut || wasEmpty))
         hold(document, Operation::Copy);
@@ -94,6 +98,12 @@ void TreeClipboard::undo(DocumentSession &document)
 std::optional<Label> TreeClipboard::sourceOfLastPaste() const
 {
     return m_last == Operation::Paste ? std::optional(m_held->document) : std::nullopt;
+}
+
+void TreeClipboard::keepLastPaste()
+{
+    if (m_last == Operation::Paste)
+        m_last = Operation::None;
 }
 
 bool TreeClipboard::giveUpWaitingCut()
@@ -149,17 +159,6 @@ Result<QByteArray> TreeClipboard::sourceText()
     return m_session.base().niveaux().unit(m_held->document.id, node);
 }
 
-bool TreeClipboard::isPastedTextElsewhere()
-{
-    const RecordId source = m_held->niveau.id;
-    const bool isPasted = source == m_pasted.id && m_held->document.id == m_pasted.document; // after a cut
-    const Result<bool> exists = m_session.base().niveaux().contains(m_held->document.id, source);
-    if (isPasted || !exists || !*exists)
-        return false;
-    const Result<QByteArray> text = sourceText();
-    return text && *text == m_pasted.rtf;
-}
-
 void TreeClipboard::undoCut(DocumentSession &document)
 {
     const auto [place, relative] = m_held->previous != noNode ? std::pair(Place::After, m_held->previous)
@@ -176,22 +175,18 @@ void TreeClipboard::undoCut(DocumentSession &document)
 
 void TreeClipboard::undoPaste(DocumentSession &document)
 {
-    TreeModel &tree = document.tree();
-    if (document.id() != m_pasted.document || !tree.contains(m_pasted.id)) {
-        m_last = Operation::None;
+    if (document.id() != m_pasted.document)
+        return keepLastPaste();
+    // A text that is only stored now may be the change after which the paste stays.
+    if (!document.SaveTextUnit() || m_last != Operation::Paste)
         return;
-    }
-    if (!document.ChangeNodeCourant(m_pasted.id) || !document.SaveTextUnit() || !checkTerminal(document))
+    // A copy that the user has written in stays, too, and so does the only copy of a text.
+    const auto text = document.tree().loadUnit(m_pasted.id), original = sourceText();
+    if (!text || *text != m_pasted.rtf || !original || *original != m_pasted.rtf
+        || !document.ChangeNodeCourant(m_pasted.id))
         return;
-    // What the user has written there since is not thrown away, nor is the only copy of a text: it waits in
-    // the clipboard.
-    const auto text = tree.loadUnit(m_pasted.id);
-    if (!text || *text != m_pasted.rtf || tree.node(m_pasted.id).titre != m_pasted.titre
-        || !isPastedTextElsewhere())
-        return cut(document);
-    if (const Niveau pasted = tree.node(m_pasted.id);
-        succeeded(tree.removeBranch(pasted.id), deletionFailure(pasted)))
-        m_last = Operation::None;
+    const Niveau pasted = document.tree().node(m_pasted.id);
+    succeeded(document.tree().removeBranch(pasted.id), deletionFailure(pasted));
 }
 
 } // namespace tarnel

@@ -43,18 +43,17 @@ private:
     struct PastedNode {
         RecordId document = 0;
         RecordId id = noNode;
-        QString titre;
         QByteArray rtf;
     };
 
+    // Any other change of a tree makes it final: "Annuler" after that change is not meant for it.
+    void keepLastPaste();
     bool giveUpWaitingCut();
     Outcome deleteCutRow();
     void forgetCutNode();
     void hold(DocumentSession &document, Operation operation);
     Result<QByteArray> heldText();
     Result<QByteArray> sourceText();
-    // Whether the node that was copied still holds the text that was pasted last.
-    bool isPastedTextElsewhere();
     void undoCut(DocumentSession &document);
     void undoPaste(DocumentSession &document);
 

@@ -478,13 +478,48 @@ private slots:
         QVERIFY(user.click("annuler"));
         QCOMPARE(user.tree(), "A(a* a* b*) B/");
 
+        user.press(Qt::Key_Z);
+        QCOMPARE(user.tree(), "A(a* a* b*) B/");
+
         user.paste(PasteAfter);
         user.type("retouché");
         user.press(Qt::Key_Z);
-        QCOMPARE(user.shown(), "A(a* a* b*) B/");
-        user.paste(PasteBefore);
-        QCOMPARE(user.tree(), "A(a* a* b*) a* B/");
+        QCOMPARE(user.tree(), "A(a* a* b*) B/ a*");
         QCOMPARE(user.unitText(), "retouché");
+    }
+
+    void anyOtherChangeKeepsThePastedNode()
+    {
+        const std::function<void(TreeUser &)> changes[] = {
+            [](TreeUser &user) { user.answer("MenuArborescenceSupprimer", Answer::Yes); },
+            [](TreeUser &user) { must(user.document().tree().rename(user.b, "c")); },
+            [](TreeUser &user) { user.add("Feuille", "c"); },
+            [](TreeUser &user) {
+                user.selectNode(user.top);
+                user.answer("trierAZ", Answer::Yes);
+            },
+            [](TreeUser &user) { // stored by the undo itself
+                user.selectNode(user.other);
+                user.type("nouveau");
+            },
+            [](TreeUser &user) {
+                const RecordId first = user.document().id();
+                user.newDocument("Second");
+                user.addNode("c");
+                user.open(first);
+            },
+        };
+        for (const auto &change : changes) {
+            TreeUser user;
+            user.plant();
+            user.press(Qt::Key_C);
+            user.paste(PasteAfter);
+            const RecordId pasted = user.document().currentNode();
+            user.selectNode(user.b);
+            change(user);
+            user.press(Qt::Key_Z);
+            QVERIFY(user.document().tree().contains(pasted));
+        }
     }
 
     void pastesTheTextAsItWasThen()
@@ -553,29 +588,19 @@ private slots:
         QCOMPARE(user.tree(), "B a*");
     }
 
-    // The copy was made to keep the old text, or has outlived its source.
+    // The copy was made to keep the old text.
     void undoingAPasteKeepsTheOnlyCopyOfAText()
     {
-        for (const bool isDeleted : { false, true }) {
-            TreeUser user;
-            user.plant();
-            user.press(Qt::Key_C);
-            user.selectNode(user.b);
-            user.paste(PasteAfter);
-            user.selectNode(user.a);
-            if (isDeleted)
-                user.answer("MenuArborescenceSupprimer", Answer::Yes);
-            else
-                user.type("refait");
-            user.selectNode(user.b);
-            user.press(Qt::Key_Z);
-            user.selectNode(user.b);
-            user.host.answers = { Answer::No };
-            user.press(Qt::Key_C);
-            QVERIFY(user.host.questions.last().contains("\"Couper\" sur le Node : \n\t<a>"));
-            user.paste(PasteAfter);
-            QCOMPARE(user.unitText(), "texte a");
-        }
+        TreeUser user;
+        user.plant();
+        user.press(Qt::Key_C);
+        user.selectNode(user.b);
+        user.paste(PasteAfter);
+        user.selectNode(user.a);
+        user.type("refait");
+        user.press(Qt::Key_Z);
+        QCOMPARE(user.tree(), "A(a* b* a*) B");
+        QCOMPARE(user.unitText(), "refait");
     }
 
     void theParentOfACutNodeStaysANoeud()
