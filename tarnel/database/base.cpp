@@ -149,15 +149,11 @@ void checkCopy(Connection &connection, const QString &copy)
         connection.throwDamaged();
 }
 
-// An old base that was put back is no reason to lose the newer backup, until something is stored. Its date
-// can be new, that of the copying.
-bool isWorthMore(const QString &backup, Connection &connection)
+// Another base that was put in the place of this one, an old one or a co-author's, is no reason to lose the
+// backup until something is stored in it.
+bool mayReplaceBackup(const QString &backup, Connection &connection)
 {
-    if (connection.hasStored())
-        return false;
-    const std::optional<int> state = wholeStateOfCopy(backup, connection.password());
-    const bool isNoOlder = QFileInfo(backup).lastModified() >= QFileInfo(connection.file()).lastModified();
-    return state > connection.state() || (state == connection.state() && isNoOlder);
+    return connection.hasStored() || !wholeStateOfCopy(backup, connection.password());
 }
 
 void replaceBackup(Connection &connection, const QString &backup)
@@ -173,7 +169,7 @@ void replaceBackup(Connection &connection, const QString &backup)
         copyBytes(connection, copy.path());
         checkCopy(connection, copy.path());
         connection.checkInPlace(); // for whoever has written during the copy
-        if (!isExact && isWorthMore(backup, connection))
+        if (!isExact && !mayReplaceBackup(backup, connection))
             return;
         if (const Outcome replaced = copy.commit(); !replaced)
             throw DatabaseError{ replaced.reason() };

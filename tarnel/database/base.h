@@ -33,8 +33,8 @@ public:
     Outcome close();
     // For tests and measurements, which look at the file or change it between two openings.
     void closeWithoutBackup();
-    // Replaces the ".old" backup by a copy of the open file, once that copy has been checked whole. A backup
-    // of the base as it is stays. Takes longer than a plain copy, so run it in whileWaiting.
+    // Replaces the ".old" backup by a copy of the open file, once that copy has been checked whole. A whole
+    // backup stays while nothing was stored. Takes longer than a plain copy, so run it in whileWaiting.
     Outcome backUp();
 
     bool isOpen() const;

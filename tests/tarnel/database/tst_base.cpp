@@ -391,25 +391,30 @@ private slots:
         reopenAndClose("cp Notes.bdd earlier.bdd; touch -d 2001-01-01 Notes_bdd.old");
         QCOMPARE(QFileInfo(backupName(base.file, true)).lastModified().date().year(), 2001);
 
-        must(createBase(base.folder.filePath("other.bdd"), testPassword));
         must(base.open(base.file, testPassword));
         addNode(base, unitOf(10));
         must(base.close());
-        const QByteArray newest = must(readFile(base.file));
-        for (const char *gesture : { "rm Notes_bdd.old", "cp other.bdd Notes_bdd.old",
-                 "printf x | dd of=Notes_bdd.old bs=1 seek=5000 conv=notrunc",
-                 "ln -f Notes.bdd Notes_bdd.old" })
+        const QByteArray own = must(readFile(base.file));
+        for (const char *gesture :
+            { "rm Notes_bdd.old", "printf x | dd of=Notes_bdd.old bs=1 seek=5000 conv=notrunc",
+                "ln -f Notes.bdd Notes_bdd.old" })
             reopenAndClose(gesture);
 
-        // An old base that was put back is no reason to lose the newer one, until somebody works on it.
-        run("cp -p earlier.bdd Notes.bdd");
-        for (const bool stores : { false, true }) {
+        // Another base in its place is no reason to lose it, until somebody works on that.
+        must(base.open(base.file, testPassword));
+        addNode(base, unitOf(20));
+        must(base.copyTo(base.folder.filePath("coauthor.bdd")));
+        base.closeWithoutBackup();
+        for (const char *gesture : { "cp -p earlier.bdd Notes.bdd", "cp coauthor.bdd Notes.bdd" }) {
+            run(gesture);
             must(base.open(base.file, testPassword));
-            if (stores)
-                addNode(base, unitOf(20));
             must(base.close());
-            QCOMPARE(must(readFile(backupName(base.file, true))) == newest, !stores);
+            QVERIFY2(must(readFile(backupName(base.file, true))) == own, gesture);
         }
+        must(base.open(base.file, testPassword));
+        addNode(base, unitOf(30));
+        must(base.close());
+        QVERIFY(must(readFile(backupName(base.file, true))) == must(readFile(base.file)));
     }
 
     void nullCharactersAreNeitherStoredNorDamage()
