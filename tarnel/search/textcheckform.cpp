@@ -134,11 +134,16 @@ QString TextCheckForm::run()
 void TextCheckForm::keyPressEvent(QKeyEvent *event)
 {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (!isEnter || !event->isAutoRepeat())
-        return QDialog::keyPressEvent(event);
     // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
-    m_glance.start();
-    refreshCommands();
+    const bool isHeldEnter = isEnter && event->isAutoRepeat();
+    // The field would take the rest of a word whose first letters it has refused.
+    const bool isRefused = !isEnter && m_glance.isActive();
+    if (isHeldEnter || isRefused) {
+        m_glance.start();
+        refreshCommands();
+    }
+    if (!isHeldEnter)
+        QDialog::keyPressEvent(event);
 }
 
 void TextCheckForm::findNext()

@@ -331,6 +331,9 @@ private slots:
             QCOMPARE(p->find("UnknownWord")->property("text").toString(), "maisson");
             QTest::keyClicks(field, "cabane"); // instead of the suggestion
             QTest::keyClick(field, Qt::Key_Return);
+            const QString suggested = field->property("text").toString();
+            QTest::keyClicks(field, "cabane", {}, 80); // once more, and slower than a glance
+            QCOMPARE(field->property("text").toString(), suggested);
             QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
             QVERIFY(p->click("cmdIgnorer"));
             QTRY_VERIFY(!window.isVisible());
