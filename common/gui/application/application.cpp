@@ -230,6 +230,8 @@ bool Application::notify(QObject *receiver, QEvent *event)
     } catch (...) {
         report({}, painting);
     }
+    if (event->type() == QEvent::Close)
+        event->ignore(); // the window may hold what could not be stored
     return false;
 }
 

@@ -69,6 +69,12 @@ private:
     const std::function<void(QWidget &)> m_order;
 };
 
+class FailingWindow : public QWidget
+{
+protected:
+    void closeEvent(QCloseEvent *) override { throw std::bad_alloc(); }
+};
+
 // Closing a window, or logging out, while a command is still on the stack. All runs inside an outer event
 // loop, as in the programs; that ends with the last window.
 class TestClosing : public QObject
@@ -155,6 +161,15 @@ private slots:
         qApp->exec();
         QVERIFY(!ended && window.isVisible());
         QTEST(window.asked, "asked");
+    }
+
+    void aWindowThatCannotStoreItsTextStays()
+    {
+        FailingWindow window;
+        window.show();
+        closeByDesktop(window);
+        QVERIFY(window.isVisible());
+        QTRY_COMPARE(host.errors.size(), 1);
     }
 
     void aLogoutIsStoppedAndNothingAsked()
