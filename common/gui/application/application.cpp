@@ -7,6 +7,7 @@
 #include "common/gui/windowparts/windowplace.h"
 
 #include <QEvent>
+#include <QImageReader>
 #include <QLibrary>
 #include <QLibraryInfo>
 #include <QLocale>
@@ -128,6 +129,7 @@ Application::Application(int &argc, char **argv)
         installTranslator(&m_french);
     // The desktop's own dialogs would speak the desktop's language.
     setAttribute(Qt::AA_DontUseNativeDialogs);
+    QImageReader::setAllocationLimit(1024); // MB. Qt's own limit refuses a whole page scanned at 600 dpi.
     installProgramStyle();
     keepPaletteLight();
     keepWindowsOnScreen();

@@ -3,6 +3,7 @@
 #include "common/gui/application/guihost.h"
 
 #include <QAbstractButton>
+#include <QBuffer>
 #include <QLabel>
 #include <QMainWindow>
 #include <QMessageBox>
@@ -96,6 +97,7 @@ private slots:
     void programLivesWhileItWaits();
     void workAsideMayAskAndFail();
     void uncaughtFailureIsToldOnce();
+    void aPageScannedAt600DpiCanBeRead();
 
 private:
     QTemporaryDir m_folder;
@@ -449,6 +451,15 @@ void tst_GuiHost::uncaughtFailureIsToldOnce()
     QTRY_VERIFY(widget.paintings > 1);
     QTest::qWait(50);
     QVERIFY(!QApplication::activeModalWidget());
+}
+
+void tst_GuiHost::aPageScannedAt600DpiCanBeRead()
+{
+    QImage page(4960, 7016, QImage::Format_RGB32);
+    page.fill(Qt::white);
+    QBuffer file;
+    QVERIFY(page.save(&file, "PNG"));
+    QCOMPARE(QImage::fromData(file.data()).size(), page.size());
 }
 
 int main(int argc, char *argv[])
