@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/gui/widgets/mousetext.h"
+#include "common/gui/widgets/textcontrol.h"
 
 #include <QTextBrowser>
 
-using HelpPage = MouseText<QTextBrowser>;
+using HelpPage = TextControl<QTextBrowser>;

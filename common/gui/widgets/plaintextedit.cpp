@@ -6,7 +6,7 @@
 #include <QMimeData>
 
 PlainTextEdit::PlainTextEdit(QWidget *parent)
-    : MouseText(parent)
+    : TextControl(parent)
 {
     wrapLongRuns(*document());
 }
@@ -17,7 +17,7 @@ void PlainTextEdit::keyPressEvent(QKeyEvent *event)
     if (key == (Qt::CTRL | Qt::Key_D) || key == (Qt::CTRL | Qt::Key_K))
         event->ignore();
     else
-        QPlainTextEdit::keyPressEvent(event);
+        TextControl::keyPressEvent(event);
 }
 
 void PlainTextEdit::insertFromMimeData(const QMimeData *source)

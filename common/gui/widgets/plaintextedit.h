@@ -1,13 +1,13 @@
 #pragma once
 
-#include "common/gui/widgets/mousetext.h"
+#include "common/gui/widgets/textcontrol.h"
 
 #include <QPlainTextEdit>
 
 // Every field of several lines. Qt 6.4's own crashes when an empty clipboard is pasted into it, by a key or
 // by the middle button, and freezes over a very long text without blanks. And it deletes at Ctrl+D and
 // Ctrl+K, which are commands elsewhere.
-class PlainTextEdit : public MouseText<QPlainTextEdit>
+class PlainTextEdit : public TextControl<QPlainTextEdit>
 {
 public:
     explicit PlainTextEdit(QWidget *parent = nullptr);

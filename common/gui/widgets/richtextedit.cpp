@@ -100,7 +100,7 @@ void beginParagraph(QTextCursor &cursor, RichText &text)
 } // namespace
 
 RichTextEdit::RichTextEdit(QWidget *parent)
-    : MouseText(parent)
+    : TextControl(parent)
 {
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(this, &QTextEdit::textChanged, this, &RichTextEdit::restoreFirstLine);
@@ -161,7 +161,7 @@ void RichTextEdit::keyPressEvent(QKeyEvent *event)
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_D))
         return event->ignore(); // Qt would delete the selection, where others choose a font
     if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
-        return QTextEdit::keyPressEvent(event);
+        return TextControl::keyPressEvent(event);
     // One Enter too many in a search must not replace what it has found.
     if (!m_isSelectionReturned || !textCursor().hasSelection())
         breakParagraph();

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "common/gui/widgets/mousetext.h"
+#include "common/gui/widgets/textcontrol.h"
 
 #include <QTextEdit>
 
 // An editor of rich text that holds nothing but what rtfdocument.h stores. Its clipboard speaks RTF and plain
 // text, never HTML. It has no context menu of its own: it emits customContextMenuRequested.
 // The document given to setDocument stays its owner's, and keeps its default font whatever the window's is.
-class RichTextEdit : public MouseText<QTextEdit>
+class RichTextEdit : public TextControl<QTextEdit>
 {
     Q_OBJECT
 

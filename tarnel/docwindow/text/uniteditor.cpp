@@ -8,13 +8,6 @@ namespace tarnel
 namespace
 {
 
-bool isTyped(const QKeyEvent &key)
-{
-    const QString text = key.text();
-    return !text.isEmpty() && !(key.modifiers() & Qt::ControlModifier)
-        && (text.front().isPrint() || text.front() == '\t');
-}
-
 // Pasting is not among them: it passes insertFromMimeData().
 bool changesText(const QKeyEvent &key)
 {

@@ -61,7 +61,7 @@ class TestDocumentExchange : public QObject
         QCOMPARE(program->window().editor().textCursor().position(), 7);
         QVERIFY(!isUnfolded(folded));
         program->window().editor().undo();
-        QCOMPARE(program->unitText(), "fin");
+        QCOMPARE(program->unitText(), "Vite :fin");
     }
 
 private slots:

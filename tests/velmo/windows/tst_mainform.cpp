@@ -107,11 +107,11 @@ private slots:
     {
         installDialogKeys();
         QVERIFY(create("OptionGlossaire", "A.GLO") && create("OptionBiblio", "A.BIB"));
-        QVERIFY(program->fill("TextDescription", "Un roman"));
+        QVERIFY(program->fill("TextDescription", "Roman"));
         for (const Qt::Key key : { Qt::Key_Z, Qt::Key_Y }) {
             QTest::keyClick(QApplication::focusWidget(), key, Qt::ControlModifier);
             const QString text = program->find<QPlainTextEdit>("TextDescription")->toPlainText();
-            QCOMPARE(text, key == Qt::Key_Y ? "Un roman" : "");
+            QCOMPARE(text, key == Qt::Key_Y ? "Roman" : "");
         }
     }
 

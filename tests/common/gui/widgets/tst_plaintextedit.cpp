@@ -73,6 +73,30 @@ private slots:
         QCOMPARE(edit.drags, 1);
     }
 
+    void undoTakesBackOneWord()
+    {
+        const auto tryIn = [](auto &edit) {
+            edit.setPlainText(".");
+            QTest::keyClicks(&edit, "un deux   trois");
+            QStringList texts;
+            for (; edit.document()->isUndoAvailable(); edit.undo())
+                texts << edit.toPlainText();
+            QCOMPARE(texts, QStringList({ "un deux   trois.", "un deux.", "un." }));
+            QCOMPARE(edit.toPlainText(), ".");
+            QVERIFY(!edit.document()->isModified());
+            edit.redo();
+            edit.redo();
+            QCOMPARE(edit.toPlainText(), "un deux.");
+            edit.setReadOnly(true);
+            QTest::keyClicks(&edit, " ");
+            QCOMPARE(edit.toPlainText(), "un deux.");
+        };
+        PlainTextEdit plain;
+        tryIn(plain);
+        RichTextEdit rich;
+        tryIn(rich);
+    }
+
     // There the next letter would replace what is selected.
     void clicksBesideTheTextOnlySetTheCaret()
     {

@@ -4,21 +4,39 @@
 
 #include <QDrag>
 #include <QDragLeaveEvent>
+#include <QKeyEvent>
 #include <QMouseEvent>
 #include <QScrollBar>
+#include <QTextCursor>
 #include <QTextDocument>
 #include <QTimer>
 
-// A text control that one uses with the mouse as in a word processor. Qt selects the nearest word at a
-// double-click beside the text, and the next letter would replace it. And Qt 6.4 misses the end of a drag
-// that has left the text: its scroll timer goes on, and begins another one; and it cuts out what another
-// program has taken.
-template <class Text> class MouseText : public Text
+// Whether the key writes something into a text.
+inline bool isTyped(const QKeyEvent &key)
+{
+    const QString text = key.text();
+    return !text.isEmpty() && !(key.modifiers() & Qt::ControlModifier)
+        && (text.front().isPrint() || text.front() == '\t');
+}
+
+// A text control that one uses as in a word processor. In Qt's own, Undo takes back all that was typed since
+// the last Enter. A double-click beside the text selects the nearest word, and the next letter would replace
+// it. And Qt 6.4 misses the end of a drag that has left the text: its scroll timer goes on, and begins
+// another one; and it cuts out what another program has taken.
+template <class Text> class TextControl : public Text
 {
 public:
     using Text::Text;
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (!this->isReadOnly() && isTyped(*event) && event->text() == " " && !isBehindBlank())
+            beginWord();
+        else
+            Text::keyPressEvent(event);
+    }
+
     void mouseDoubleClickEvent(QMouseEvent *event) override
     {
         if (!isBesideText(*this, event->position().toPoint()))
@@ -51,6 +69,22 @@ protected:
     }
 
 private:
+    // Several blanks in a row are one step for Undo, also while the key is held down.
+    bool isBehindBlank() const
+    {
+        return this->document()->characterAt(this->textCursor().position() - 1) == ' ';
+    }
+
+    // By a blank that is a new step for Undo, which the word behind it joins.
+    void beginWord()
+    {
+        QTextCursor cursor = this->textCursor();
+        cursor.beginEditBlock();
+        cursor.insertText(" ");
+        cursor.endEditBlock();
+        this->setTextCursor(cursor);
+    }
+
     // Qt keeps some long after their drop.
     const QDrag *lastDrag() const
     {
