@@ -97,6 +97,16 @@ void beginParagraph(QTextCursor &cursor, RichText &text)
     }
 }
 
+// For what is written in its place.
+QTextCharFormat formatOfLetter(QTextDocument *document, int position)
+{
+    QTextCursor behind(document);
+    behind.setPosition(position + 1);
+    QTextCharFormat format = behind.charFormat();
+    format.clearProperty(QTextFormat::ObjectType); // of a picture
+    return format;
+}
+
 } // namespace
 
 RichTextEdit::RichTextEdit(QWidget *parent)
@@ -160,11 +170,53 @@ void RichTextEdit::keyPressEvent(QKeyEvent *event)
 {
     if (event->keyCombination() == (Qt::CTRL | Qt::Key_D))
         return event->ignore(); // Qt would delete the selection, where others choose a font
-    if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
+    if (isReadOnly())
         return TextControl::keyPressEvent(event);
-    // One Enter too many in a search must not replace what it has found.
-    if (!m_isSelectionReturned || !textCursor().hasSelection())
-        breakParagraph();
+    const bool hasSelection = textCursor().hasSelection();
+    if (event->matches(QKeySequence::InsertParagraphSeparator)) {
+        // One Enter too many in a search must not replace what it has found.
+        if (!m_isSelectionReturned || !hasSelection)
+            breakParagraph();
+    } else if (hasSelection && isTyped(*event)) {
+        replaceSelection(event->text());
+    } else if (event->key() == Qt::Key_Backspace || (hasSelection && event->matches(QKeySequence::Delete))) {
+        removeLetters(event);
+    } else {
+        TextControl::keyPressEvent(event);
+    }
+}
+
+// A dead accent comes here, too. Qt would remove the selection first, and its format with it.
+void RichTextEdit::inputMethodEvent(QInputMethodEvent *event)
+{
+    const bool hasText = !event->preeditString().isEmpty() || !event->commitString().isEmpty();
+    if (hasText && !isReadOnly() && textCursor().hasSelection()) {
+        replaceSelection(event->commitString());
+        event->setCommitString({});
+    }
+    TextControl::inputMethodEvent(event);
+}
+
+// Qt goes by the letter before the caret, which may stand at either end of the selection.
+void RichTextEdit::replaceSelection(const QString &text)
+{
+    QTextCursor cursor = textCursor();
+    const QTextCharFormat format = formatOfLetter(document(), cursor.selectionStart());
+    cursor.insertText(text, format);
+    cursor.setCharFormat(format); // for what comes next
+    setTextCursor(cursor);
+}
+
+void RichTextEdit::removeLetters(QKeyEvent *event)
+{
+    const QTextCursor cursor = textCursor();
+    if (!cursor.hasSelection() && cursor.atBlockStart())
+        return TextControl::keyPressEvent(event); // joins two paragraphs
+    const int first = cursor.hasSelection() ? cursor.selectionStart() : cursor.position() - 1;
+    const QTextCharFormat format = formatOfLetter(document(), first);
+    TextControl::keyPressEvent(event);
+    if (!textCursor().hasSelection())
+        setCurrentCharFormat(format);
 }
 
 // In an empty paragraph Qt's own Enter drops font, margins and tab stops, and adds no line.

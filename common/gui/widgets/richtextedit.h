@@ -19,10 +19,14 @@ protected:
     bool canInsertFromMimeData(const QMimeData *source) const override;
     void insertFromMimeData(const QMimeData *source) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void changeEvent(QEvent *event) override;
 
 private:
+    // What is written anew keeps the format of the first letter that goes.
+    void replaceSelection(const QString &text);
+    void removeLetters(QKeyEvent *event);
     void breakParagraph();
     void restoreFirstLine();
 

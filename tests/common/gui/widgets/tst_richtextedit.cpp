@@ -232,6 +232,52 @@ private slots:
         QVERIFY(richTextOf(editor.document)[0].runs[0].look.bold);
     }
 
+    void aWordWrittenAnewKeepsItsFormat_data()
+    {
+        QTest::addColumn<std::function<void(RichTextEdit &)>>("write");
+        QTest::addColumn<int>("steps");
+        const auto add = [](const char *name, int steps, const std::function<void(RichTextEdit &)> &write) {
+            QTest::newRow(name) << write << steps;
+        };
+        const auto compose = [](QWidget &box, const QString &waiting, const QString &letter) {
+            QInputMethodEvent event(waiting, {});
+            event.setCommitString(letter);
+            QApplication::sendEvent(&box, &event);
+        };
+        add("typed", 1, [](QWidget &box) { QTest::keyClicks(&box, "nom"); });
+        add("with a dead accent", 1, [=](QWidget &box) {
+            compose(box, {}, "\u00EA");
+            QTest::keyClicks(&box, "tre");
+        });
+        add("with an accent that waits for its letter", 2, [=](QWidget &box) {
+            compose(box, "^", {});
+            compose(box, {}, "\u00EA");
+            QTest::keyClicks(&box, "tre");
+        });
+        add("after a wrong letter", 3, [](QWidget &box) { QTest::keyClicks(&box, "x\bnom"); });
+        add("after Delete", 2, [](QWidget &box) {
+            QTest::keyClick(&box, Qt::Key_Delete);
+            QTest::keyClicks(&box, "nom");
+        });
+    }
+    void aWordWrittenAnewKeepsItsFormat()
+    {
+        QFETCH(const std::function<void(RichTextEdit &)>, write);
+        QFETCH(const int, steps);
+        for (const auto &[from, to] : { std::pair(3, 8), std::pair(8, 3) }) {
+            Editor editor(R"(un {\i av}oir trois)");
+            const RichText before = richTextOf(editor.document);
+            editor.select(from, to);
+            write(editor.box);
+            const std::vector<RtfRun> runs = richTextOf(editor.document)[0].runs;
+            QCOMPARE(runs.size(), size_t(3));
+            QVERIFY(runs[0].text == "un " && runs[1].look.italic && runs[2].text == " trois");
+            for (int step = 0; step < steps; ++step)
+                editor.box.undo();
+            QCOMPARE(richTextOf(editor.document), before);
+        }
+    }
+
     void enterKeepsTheFormats()
     {
         Editor editor(R"(\qc\tx500\fs40 a)");
