@@ -173,10 +173,8 @@ private:
     {
         if (tag.field == &ReferenceBiblio::norme && m_rules.style.singleAuthorField)
             return m_reference.auteurs;
-        // A standard is the work of the body that wrote it.
-        if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme
-            && printedValue(m_reference.auteurs, m_rules.style).isEmpty())
-            return m_reference.norme;
+        if (tag.field == &ReferenceBiblio::auteurs && !m_printsNorme)
+            return authorOf(m_reference, m_rules.style);
         if (tag.field == &ReferenceBiblio::pages && m_rules.style.pageCountInText && isText()
             && !trimBlanks(m_reference.nombrePages).isEmpty())
             return m_reference.nombrePages;

@@ -4,6 +4,7 @@
 #include "common/core/markup/rtfwriter.h"
 #include "common/core/markup/uniquenames.h"
 #include "common/core/text.h"
+#include "common/documents/bibliography/referencebiblio.h"
 
 #include <algorithm>
 
@@ -13,6 +14,11 @@ QString printedValue(const QString &field, const RenderStyle &style)
         return field;
     const QString value = trimBlanks(field);
     return value == "-1" ? QString() : value; // an empty field of the file
+}
+
+const QString &authorOf(const ReferenceBiblio &reference, const RenderStyle &style)
+{
+    return printedValue(reference.auteurs, style).isEmpty() ? reference.norme : reference.auteurs;
 }
 
 QString rtfValue(const QString &value, const RenderStyle &style)

@@ -3,6 +3,7 @@
 #include <QString>
 
 class UniqueNames;
+struct ReferenceBiblio;
 
 enum class RenderTarget { Text, Printer, Html, Rtf };
 
@@ -27,13 +28,15 @@ struct RenderRules {
     UniqueNames *anchors = nullptr;
 };
 
-// --- What the models and the fixed layouts have in common.
+// --- What the ways to write a reference have in common.
 
 inline constexpr int wrappedLineWidth = 75;
 inline const QString printedComma = ", "; // what a comma becomes
 
 // Empty for a field that has nothing to print.
 QString printedValue(const QString &field, const RenderStyle &style);
+// A standard is the work of the body that wrote it.
+const QString &authorOf(const ReferenceBiblio &reference, const RenderStyle &style);
 QString rtfValue(const QString &value, const RenderStyle &style);
 // A value that may have several lines, as the page shows it.
 QString htmlValue(const QString &value);

@@ -3,6 +3,8 @@
 #include "common/core/table.h"
 #include "common/core/text.h"
 
+#include <algorithm>
+
 const SeparatedFields &defaultSeparatedFields()
 {
     static const SeparatedFields fields{ &ReferenceBiblio::auteurs, &ReferenceBiblio::titre,
@@ -15,10 +17,12 @@ const SeparatedFields &defaultSeparatedFields()
 QString EcritChampsReference(const ReferenceBiblio &reference, const SeparatedFields &fields,
     const QString &separator, const RenderStyle &style)
 {
+    const bool hasNorme = std::ranges::find(fields, &ReferenceBiblio::norme) != fields.end();
     QString line;
     line.reserve(300); // most references fit
     for (const auto field : fields) {
-        const QString &value = reference.*field;
+        const bool isAuthor = field == &ReferenceBiblio::auteurs && !hasNorme;
+        const QString &value = isAuthor ? authorOf(reference, style) : reference.*field;
         line += quotedField(style.valuesAsStored ? value : trimBlanks(value), separator) + separator;
     }
     return line + '\n';

@@ -13,6 +13,7 @@ using SeparatedFields = std::vector<QString ReferenceBiblio::*>;
 const SeparatedFields &defaultSeparatedFields();
 
 // Each chosen field followed by the separator, the last one too, and the line's end. A field that holds the
-// separator, a quote or a line break is quoted.
+// separator, a quote or a line break is quoted. Without a column of its own a norm takes the place of an
+// author that is missing.
 QString EcritChampsReference(const ReferenceBiblio &reference, const SeparatedFields &fields,
     const QString &separator, const RenderStyle &style = {});
