@@ -24,6 +24,15 @@ QString joined(std::initializer_list<QString> fields, const RenderStyle &style)
     return line;
 }
 
+QString publicationOf(const ReferenceBiblio &reference, const RenderStyle &style)
+{
+    QString line = joined({ reference.revue, reference.edition, reference.pays, reference.volume,
+                              reference.date, reference.pages, reference.annee },
+        style);
+    line.chop(printedComma.size()); // a full stop takes the place of the last one
+    return line + (endsWithStop(line) ? " " : ". ");
+}
+
 Lines linesOf(const ReferenceBiblio &reference, const RenderRules &rules)
 {
     const RenderStyle &style = rules.style;
@@ -32,10 +41,7 @@ Lines linesOf(const ReferenceBiblio &reference, const RenderRules &rules)
         .auteurs = printedValue(reference.auteurs, style),
         .norme = style.singleAuthorField ? QString() : printedValue(reference.norme, style),
         .titre = printedValue(reference.titre, style),
-        .publication = joined({ reference.revue, reference.edition, reference.pays, reference.volume,
-                                  reference.date, reference.pages },
-                           style)
-            + printedValue(reference.annee, style) + ". ",
+        .publication = publicationOf(reference, style),
         .isbn = printedValue(reference.isbn, style),
         .description = rules.description ? printedValue(reference.description, style) : QString(),
     };
@@ -54,7 +60,9 @@ Impression asText(const ReferenceBiblio &reference, bool onPaper, const RenderRu
     const auto indented = [onPaper](const QString &line) {
         return onPaper ? '\t' + line : sWrapTextTab(line, wrappedLineWidth);
     };
-    QString text = lines.key + "\n\t" + lines.auteurs + end;
+    QString text = lines.key + '\n';
+    if (!lines.auteurs.isEmpty() || lines.norme.isEmpty())
+        text += '\t' + lines.auteurs + end;
     if (!lines.norme.isEmpty())
         text += '\t' + lines.norme + end;
     text += indented(lines.titre.isEmpty() ? QString() : reference.titre) + end;

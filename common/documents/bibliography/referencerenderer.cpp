@@ -86,15 +86,18 @@ private:
             break;
         case TokenKind::Blank:
             if (!m_afterEmptyField) {
-                if (!m_isSpaced)
+                if (!m_isSpaced) {
                     m_out += ' ';
+                    m_afterStop = false;
+                }
                 m_isSpaced = true;
             }
             endEmptyField();
             break;
         case TokenKind::Period: // ends a sentence: the comma before it has nothing more to separate
-            m_out += '.';
-            m_commaPending = m_isSpaced = m_afterEmptyField = false;
+            if (!m_afterStop)
+                m_out += '.';
+            m_commaPending = m_isSpaced = m_afterEmptyField = m_afterStop = false;
             break;
         case TokenKind::LineBreak:
             m_breakPending = m_isSpaced = true;
@@ -116,7 +119,7 @@ private:
     void addUnknownTag(const QString &text)
     {
         addLiteral(text);
-        m_isSpaced = false;
+        m_isSpaced = m_afterStop = false;
     }
 
     void endEmptyField()
@@ -194,6 +197,7 @@ private:
         writePending();
         m_out += field(tag, value);
         m_isSpaced = m_afterEmptyField = false;
+        m_afterStop = endsWithStop(value);
         if (tag.kind == TokenKind::Description) { // what stood before it comes once more behind it
             m_commaPending = comma;
             m_breakPending = lineBreak;
@@ -270,7 +274,7 @@ private:
             m_out += printedComma;
         if (m_breakPending)
             m_out += lineEnd(m_target);
-        m_commaPending = m_breakPending = false;
+        m_commaPending = m_breakPending = m_afterStop = false;
     }
 
     const ReferenceBiblio &m_reference;
@@ -284,6 +288,7 @@ private:
     bool m_breakPending = false; // a line break, likewise
     bool m_isSpaced = false; // something separates already: the next blank is dropped
     bool m_afterEmptyField = false; // after an empty field the next comma and blank are dropped
+    bool m_afterStop = false; // after a field that ends with a full stop the model's own is dropped
 };
 
 // The model that lays a reference out, none for the fixed layout.

@@ -21,6 +21,11 @@ const QString &authorOf(const ReferenceBiblio &reference, const RenderStyle &sty
     return printedValue(reference.auteurs, style).isEmpty() ? reference.norme : reference.auteurs;
 }
 
+bool endsWithStop(const QString &text)
+{
+    return trimBlanks(QStringView(text)).endsWith(u'.');
+}
+
 QString rtfValue(const QString &value, const RenderStyle &style)
 {
     return style.valuesAsStored ? rtfEscape(value) : sRtfEncode(value);

@@ -37,6 +37,8 @@ inline const QString printedComma = ", "; // what a comma becomes
 QString printedValue(const QString &field, const RenderStyle &style);
 // A standard is the work of the body that wrote it.
 const QString &authorOf(const ReferenceBiblio &reference, const RenderStyle &style);
+// Whether a full stop behind this text would be its second.
+bool endsWithStop(const QString &text);
 QString rtfValue(const QString &value, const RenderStyle &style);
 // A value that may have several lines, as the page shows it.
 QString htmlValue(const QString &value);

@@ -72,10 +72,10 @@ private slots:
         for (const char *column : { "modele", "text", "html", "rtf" })
             QTest::addColumn<QString>(column);
         QTest::newRow("fixed") << ""
-                               << "[NF 95]\n\tNF, \n\t -1 , \n\t7-9, . \n\n"
+                               << "[NF 95]\n\tNF, \n\t -1 , \n\t7-9. \n\n"
                                << "<LI><A NAME=\"_NF_95_\"><B>[NF 95]</B>\n<UL>\nNF,<BR>\n<I> -1 "
-                                  "</I>,<BR>\n7-9, . <BR>\n12, <BR>\n</UL></LI><BR>\n"
-                               << "{\\b [NF 95]}\\par\n\\pard\\li567 NF,\\par\n{\\i  -1 },\\par\n7-9, . "
+                                  "</I>,<BR>\n7-9. <BR>\n12, <BR>\n</UL></LI><BR>\n"
+                               << "{\\b [NF 95]}\\par\n\\pard\\li567 NF,\\par\n{\\i  -1 },\\par\n7-9. "
                                   "\\par\\pard\n12, \\par\\pard\n\\par\n";
         QTest::newRow("short key")
             << defaultModeles()[1].text << "[NF  95]\n\tNF, \n\t -1 , \n\t12.\n\n"
