@@ -1,6 +1,7 @@
 #include "tarnel/core/references/referencelookup.h"
 
 #include "common/core/text.h"
+#include "common/documents/bibliography/referencekeys.h"
 #include "common/documents/lookup.h"
 #include "tarnel/database/base.h"
 
@@ -151,9 +152,15 @@ Result<std::optional<CitedMedia>> findMedia(Base &base, RecordId document, const
 
 FoundText findKey(Base &base, RecordId document, const QString &key)
 {
-    const Elements references = inEachSpelling(key, [&](const QString &spelling) {
-        return elementsNamed(base, Domain::Bibliographie, document, spelling);
-    });
+    const auto find = [&](const QString &wanted) {
+        return inEachSpelling(wanted, [&](const QString &spelling) {
+            return elementsNamed(base, Domain::Bibliographie, document, spelling);
+        });
+    };
+    Elements references = find(key);
+    // The notebook gives a key its "a" when a second work of that author and year comes in.
+    if (references && references->empty() && !bReferenceSuffixee(key))
+        references = find(withLetter(key, u'a'));
     return describeAll(
         firstListed(base, Domain::Bibliographie, document, references), references, base.references());
 }

@@ -25,8 +25,8 @@ struct CitedText {
     QString text; // what the user is shown
 };
 
-// The reference of exactly this key, brackets included, in the first theme that has one. The text shows the
-// works that have it in other themes, too.
+// The reference of exactly this key, brackets included, in the first theme that has one; else that of the key
+// with "a". The text shows the works that have it in other themes, too.
 Result<std::optional<CitedText>> findKey(Base &base, RecordId document, const QString &key);
 // The terms that are this word, else those that differ in letter case only, the first in the order of the
 // glossary's lists in front; else the first that contains it.

@@ -351,6 +351,20 @@ private slots:
             { "Canaux/sas : \n\nBassin d'une écluse\n\t\nCuisine/sas : \n\nPassoire fine" });
     }
 
+    // The notebook gives it one when a second work of that author and year comes in.
+    void aKeyIsFoundThatHasGotALetterSince()
+    {
+        for (const auto &[key, title] :
+            { std::pair("[Creuse 95a]", "Un"), std::pair("[Creuse 95b]", "Deux") })
+            addReference(program->base(), here, { .themeLabel = "Sons", .reference = key, .titre = title });
+        follow("[Creuse 95]", "Creuse");
+        follow("[Creuse 95c]", "Creuse");
+        follow("[Masson 98]", "Masson");
+        QCOMPARE(program->host.messages.size(), 2);
+        QVERIFY(program->host.messages[0].startsWith("[Creuse 95a]"));
+        QVERIFY(program->host.messages[1].startsWith("[Masson 98]"));
+    }
+
     void aMediaReferenceAsksBeforeItReplacesWhatIsTyped()
     {
         follow("[Image Autres/Carte]", "Carte");
