@@ -22,15 +22,6 @@ QString withoutOuterMarks(QString text)
     return text;
 }
 
-// "l'arbre", "qu'elle", "jusqu'ici", but not "aujourd'hui".
-QString withoutElision(const QString &word)
-{
-    const QString plain = folded(word);
-    const auto mark = plain.indexOf(u'\'');
-    const bool isElided = mark == 1 || (mark > 1 && plain.first(mark).endsWith(u"qu"));
-    return isElided ? word.mid(mark + 1) : word;
-}
-
 // What a selection may mean, the likeliest first: the word that it is a piece of, then as it is, for terms
 // that hold a mark themselves, then without the marks around it, then the part before a mark inside it.
 struct Candidates {
@@ -208,6 +199,14 @@ QString wordAround(const QString &text, qsizetype start, qsizetype end)
     while (isInWord(end))
         ++end;
     return text.mid(start, end - start);
+}
+
+QString withoutElision(const QString &word)
+{
+    const QString plain = folded(word);
+    const auto mark = plain.indexOf(u'\'');
+    const bool isElided = mark == 1 || (mark > 1 && plain.first(mark).endsWith(u"qu"));
+    return isElided ? word.mid(mark + 1) : word;
 }
 
 QString AfficheTermeDansTexte(const TermeGlossaire &terme)

@@ -25,6 +25,8 @@ struct LookupResult {
 // A double click selects only a piece of "arc-boutant" or "aujourd'hui": this is the whole word around it.
 // The look-ups below try such a `clickedWord` before the selection.
 QString wordAround(const QString &text, qsizetype start, qsizetype end);
+// "arbre" for "l'arbre", "elle" for "qu'elle", but "aujourd'hui" as it is.
+QString withoutElision(const QString &word);
 
 // A word goes to the glossary, a bracketed key to the bibliography, also when only a part of the key is
 // selected. Positions count in the whole text; a document that is not open is null. Without `wholeWord` a

@@ -34,7 +34,7 @@ template <class LookUp> auto inEachSpelling(const QString &cited, const LookUp &
     const QString typed = withTypedSigns(cited);
     auto found = lookUp(cited);
     for (const QString &spelling : { typed, QString(typed).replace('\'', u'’') })
-        if (found && !isFound(*found))
+        if (found && !isFound(*found) && spelling != cited)
             found = lookUp(spelling);
     return found;
 }
@@ -45,6 +45,13 @@ Elements elementsNamed(Base &base, Domain domain, RecordId document, const QStri
     if (elements)
         std::erase_if(*elements, [&](const ListedElement &element) { return element.text != text; });
     return elements;
+}
+
+// Those that differ in letter case count only when there is no other.
+Elements termsNamed(Base &base, RecordId document, const QString &word)
+{
+    Elements terms = elementsNamed(base, Domain::Glossaire, document, word);
+    return terms && terms->empty() ? base.termes().findInDocument(document, word) : terms;
 }
 
 Found findMediaIn(Base &base, RecordId document, const MediaReference &reference)
@@ -165,15 +172,23 @@ FoundText findKey(Base &base, RecordId document, const QString &key)
         firstListed(base, Domain::Bibliographie, document, references), references, base.references());
 }
 
-FoundText findTerm(Base &base, RecordId document, const QString &word)
+FoundText findTerm(Base &base, RecordId document, const QString &piece, const QString &wholeWord)
 {
-    Elements terms = elementsNamed(base, Domain::Glossaire, document, word);
-    if (terms && terms->empty())
-        terms = base.termes().findInDocument(document, word);
-    if (!terms || !terms->empty())
-        return describeAll(firstListed(base, Domain::Glossaire, document, terms), terms, base.termes());
-    terms = base.termes().findContaining(document, word);
-    return describe(firstListed(base, Domain::Glossaire, document, terms), base.termes());
+    QStringList words{ wholeWord, withoutElision(wholeWord), piece };
+    words.removeDuplicates();
+    for (const QString &word : words) {
+        const Elements terms = inEachSpelling(
+            word, [&](const QString &spelling) { return termsNamed(base, document, spelling); });
+        if (!terms || !terms->empty())
+            return describeAll(firstListed(base, Domain::Glossaire, document, terms), terms, base.termes());
+    }
+    for (const QString &word : words) {
+        const Elements terms = inEachSpelling(
+            word, [&](const QString &spelling) { return base.termes().findContaining(document, spelling); });
+        if (!terms || !terms->empty())
+            return describe(firstListed(base, Domain::Glossaire, document, terms), base.termes());
+    }
+    return FoundText(std::nullopt);
 }
 
 } // namespace tarnel

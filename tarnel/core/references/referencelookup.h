@@ -29,7 +29,9 @@ struct CitedText {
 // with "a". The text shows the works that have it in other themes, too.
 Result<std::optional<CitedText>> findKey(Base &base, RecordId document, const QString &key);
 // The terms that are this word, else those that differ in letter case only, the first in the order of the
-// glossary's lists in front; else the first that contains it.
-Result<std::optional<CitedText>> findTerm(Base &base, RecordId document, const QString &word);
+// glossary's lists in front; else the first that contains it. The whole word counts before the piece of it
+// that was clicked: "maréchal-ferrant" before "maréchal".
+Result<std::optional<CitedText>> findTerm(
+    Base &base, RecordId document, const QString &piece, const QString &wholeWord);
 
 } // namespace tarnel

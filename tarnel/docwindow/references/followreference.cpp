@@ -1,6 +1,7 @@
 #include "tarnel/docwindow/references/followreference.h"
 
 #include "common/core/host.h"
+#include "common/documents/lookup.h"
 #include "common/gui/widgets/doubleclick.h"
 #include "common/gui/windows/voirdata.h"
 #include "tarnel/core/references/referencelookup.h"
@@ -85,8 +86,9 @@ void showFoundText(const QString &text, const Options &options)
 
 bool showKeyOrTerm(Session &session, RecordId document, const Citation &citation, EditionForm *window)
 {
-    const auto found = citation.isReference ? findKey(session.base(), document, '[' + citation.text + ']')
-                                            : findTerm(session.base(), document, citation.text);
+    const auto found = citation.isReference
+        ? findKey(session.base(), document, '[' + citation.text + ']')
+        : findTerm(session.base(), document, citation.text, citation.wholeWord);
     if (!succeeded(found) || !*found)
         return false;
     const Domain domain = citation.isReference ? Domain::Bibliographie : Domain::Glossaire;
@@ -109,7 +111,8 @@ Citation selectCitation(QTextCursor &cursor, int position)
         return {};
     cursor.setPosition(block.position() + int(span.begin));
     cursor.setPosition(block.position() + int(span.end), QTextCursor::KeepAnchor);
-    return { span.in(line).trimmed().toString(), reference.has_value() };
+    return { span.in(line).trimmed().toString(), wordAround(line, span.begin, span.end),
+        reference.has_value() };
 }
 
 bool SuitReference(Workspace &workspace, RecordId document, const Citation &citation, EditionForm *window)

@@ -13,6 +13,7 @@ class Workspace;
 // What a double-click in a text asks for: the reference around it, or else the word under it.
 struct Citation {
     QString text; // empty when there is neither
+    QString wholeWord; // the one that a word is a piece of: "arc-boutant" for "arc"
     bool isReference = false;
 };
 

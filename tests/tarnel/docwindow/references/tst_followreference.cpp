@@ -365,6 +365,41 @@ private slots:
         QVERIFY(program->host.messages[1].startsWith("[Masson 98]"));
     }
 
+    void aWordIsLookedUpWhole_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QString>("clicked");
+        QTest::addColumn<QString>("found");
+        QTest::newRow("compound") << "un maréchal-ferrant"
+                                  << "maréchal"
+                                  << "maréchal-ferrant";
+        QTest::newRow("compound that is no term") << "le maréchal-duc"
+                                                  << "duc"
+                                                  << "duc";
+        QTest::newRow("apostrophe inside") << "C'est aujourd’hui."
+                                           << "hui"
+                                           << "aujourd'hui";
+        QTest::newRow("typographic apostrophe in the glossary") << "une presqu'île"
+                                                                << "île"
+                                                                << "presqu’île";
+        QTest::newRow("elided article") << "de l’art"
+                                        << "l"
+                                        << "art";
+        QTest::newRow("name with its particle") << "et d'Artagnan"
+                                                << "Artagnan"
+                                                << "d’Artagnan";
+    }
+    void aWordIsLookedUpWhole()
+    {
+        for (const char *term : { "maréchal-expert", "maréchal-ferrant", "duc", "hui", "aujourd'hui", "île",
+                 "presqu’île", "art", "l", "Artagnan", "d’Artagnan" })
+            addTerm("Mots", term, {});
+        QFETCH(QString, text);
+        QFETCH(QString, clicked);
+        follow(text, clicked);
+        QTEST(program->host.messages.join('|').section('/', 1).section(" :", 0, 0), "found");
+    }
+
     void aMediaReferenceAsksBeforeItReplacesWhatIsTyped()
     {
         follow("[Image Autres/Carte]", "Carte");
