@@ -2,6 +2,7 @@
 
 #include "common/core/text.h"
 #include "common/documents/bibliography/referencekeys.h"
+#include "common/documents/bibliography/renderrules.h"
 #include "common/documents/lookup.h"
 #include "tarnel/database/base.h"
 
@@ -105,7 +106,10 @@ QString textOf(const ReferenceRecord &reference)
         text += reference.pages + ", ";
     if (!reference.pays.isEmpty())
         text += reference.pays + ", ";
-    return text + reference.annee + '.';
+    text += reference.annee;
+    while (text.endsWith(',') || text.back().isSpace()) // of an undated work
+        text.chop(1);
+    return endsWithStop(text) ? text : text + '.';
 }
 
 QString textOf(const TermeRecord &terme)
@@ -174,15 +178,17 @@ FoundText findKey(Base &base, RecordId document, const QString &key)
 
 FoundText findTerm(Base &base, RecordId document, const QString &piece, const QString &wholeWord)
 {
-    QStringList words{ wholeWord, withoutElision(wholeWord), piece };
-    words.removeDuplicates();
-    for (const QString &word : words) {
+    const auto distinct = [](QStringList words) {
+        words.removeDuplicates();
+        return words;
+    };
+    for (const QString &word : distinct({ wholeWord, withoutElision(wholeWord), piece })) {
         const Elements terms = inEachSpelling(
             word, [&](const QString &spelling) { return termsNamed(base, document, spelling); });
         if (!terms || !terms->empty())
             return describeAll(firstListed(base, Domain::Glossaire, document, terms), terms, base.termes());
     }
-    for (const QString &word : words) {
+    for (const QString &word : distinct({ wholeWord, piece })) { // many terms contain the "il" of "lorsqu'il"
         const Elements terms = inEachSpelling(
             word, [&](const QString &spelling) { return base.termes().findContaining(document, spelling); });
         if (!terms || !terms->empty())

@@ -361,7 +361,7 @@ private slots:
         follow("[Creuse 95c]", "Creuse");
         follow("[Masson 98]", "Masson");
         QCOMPARE(program->host.messages.size(), 2);
-        QVERIFY(program->host.messages[0].startsWith("[Creuse 95a]"));
+        QCOMPARE(program->host.messages[0], "[Creuse 95a] : \n    ,\n    Un.");
         QVERIFY(program->host.messages[1].startsWith("[Masson 98]"));
     }
 
@@ -385,6 +385,9 @@ private slots:
         QTest::newRow("elided article") << "de l’art"
                                         << "l"
                                         << "art";
+        QTest::newRow("elided word that is no term") << "lorsqu'il pleut"
+                                                     << "lorsqu"
+                                                     << "";
         QTest::newRow("name with its particle") << "et d'Artagnan"
                                                 << "Artagnan"
                                                 << "d’Artagnan";
@@ -392,7 +395,7 @@ private slots:
     void aWordIsLookedUpWhole()
     {
         for (const char *term : { "maréchal-expert", "maréchal-ferrant", "duc", "hui", "aujourd'hui", "île",
-                 "presqu’île", "art", "l", "Artagnan", "d’Artagnan" })
+                 "presqu’île", "art", "l", "Artagnan", "d’Artagnan", "ville" })
             addTerm("Mots", term, {});
         QFETCH(QString, text);
         QFETCH(QString, clicked);
