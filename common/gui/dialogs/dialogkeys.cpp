@@ -261,7 +261,6 @@ protected:
         const bool isMenu = qobject_cast<QMenu *>(watched);
         switch (event->type()) {
         case QEvent::MouseButtonPress:
-        case QEvent::MouseButtonDblClick:
             m_pressed = isMenu ? std::nullopt : std::optional(placeOf(event));
             return false;
         case QEvent::MouseButtonRelease:
