@@ -210,9 +210,10 @@ void RichTextEdit::replaceSelection(const QString &text)
 void RichTextEdit::removeLetters(QKeyEvent *event)
 {
     const QTextCursor cursor = textCursor();
-    if (!cursor.hasSelection() && cursor.atBlockStart())
-        return TextControl::keyPressEvent(event); // joins two paragraphs
     const int first = cursor.hasSelection() ? cursor.selectionStart() : cursor.position() - 1;
+    // What is written on where two paragraphs are joined belongs to one of those.
+    if (document()->findBlock(first) != document()->findBlock(cursor.selectionEnd()))
+        return TextControl::keyPressEvent(event);
     const QTextCharFormat format = formatOfLetter(document(), first);
     TextControl::keyPressEvent(event);
     if (!textCursor().hasSelection())

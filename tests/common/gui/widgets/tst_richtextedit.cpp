@@ -278,6 +278,17 @@ private slots:
         }
     }
 
+    void aRemovedParagraphLeavesNoFormat()
+    {
+        for (const Qt::Key key : { Qt::Key_Backspace, Qt::Key_Delete }) {
+            Editor editor(R"({\b Titre}\par texte)");
+            editor.select(0, 6);
+            QTest::keyClick(&editor.box, key);
+            QTest::keyClicks(&editor.box, "Un ");
+            QVERIFY(!richTextOf(editor.document)[0].runs[0].look.bold);
+        }
+    }
+
     void enterKeepsTheFormats()
     {
         Editor editor(R"(\qc\tx500\fs40 a)");
