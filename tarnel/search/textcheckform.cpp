@@ -4,6 +4,7 @@
 #include "common/gui/application/afterevent.h"
 #include "common/gui/application/guihost.h"
 #include "common/gui/help/helpwindow.h"
+#include "common/gui/widgets/textcontrol.h"
 #include "tarnel/core/text/spelling.h"
 #include "tarnel/core/unavailable.h"
 #include "ui_textcheckform.h"
@@ -61,8 +62,10 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void refuseLetter();
     void findNext();
     void takeNext(const Result<std::optional<Fault>> &fault);
     void showFault(const Fault &fault);
@@ -111,6 +114,7 @@ TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString 
     connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
         [this] { runAfterEvent(this, [this] { m_ui.cmdRemplacer->click(); }); });
     connect(m_ui.Replacement, &QLineEdit::textChanged, this, &TextCheckForm::refreshCommands);
+    m_ui.Replacement->installEventFilter(this);
     connect(m_ui.cmdRemplacer, &QPushButton::clicked, this, &TextCheckForm::replace);
     connect(m_ui.cmdIgnorer, &QPushButton::clicked, this, &TextCheckForm::ignore);
 }
@@ -134,16 +138,32 @@ QString TextCheckForm::run()
 void TextCheckForm::keyPressEvent(QKeyEvent *event)
 {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
-    const bool isHeldEnter = isEnter && event->isAutoRepeat();
-    // The field would take the rest of a word whose first letters it has refused.
-    const bool isRefused = !isEnter && m_glance.isActive();
-    if (isHeldEnter || isRefused) {
+    if (isEnter && event->isAutoRepeat()) {
+        // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
         m_glance.start();
-        refreshCommands();
+        return refreshCommands();
     }
-    if (!isHeldEnter)
-        QDialog::keyPressEvent(event);
+    if (m_glance.isActive() && isTyped(*event) && !(event->modifiers() & Qt::AltModifier))
+        refuseLetter();
+    QDialog::keyPressEvent(event);
+}
+
+// Qt lets a letter with an accent into a field that is read-only.
+bool TextCheckForm::eventFilter(QObject *, QEvent *event)
+{
+    const bool isRefused = event->type() == QEvent::InputMethod && m_glance.isActive();
+    if (isRefused)
+        refuseLetter();
+    return isRefused;
+}
+
+// And with it the word that it begins: the field would take the rest, and Enter a suggestion that nobody has
+// looked at.
+void TextCheckForm::refuseLetter()
+{
+    m_glance.start();
+    m_ui.Suggestions->setCurrentRow(-1);
+    m_ui.Replacement->clear();
 }
 
 void TextCheckForm::findNext()

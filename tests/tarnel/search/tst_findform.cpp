@@ -331,10 +331,13 @@ private slots:
             QCOMPARE(p->find("UnknownWord")->property("text").toString(), "maisson");
             QTest::keyClicks(field, "cabane"); // instead of the suggestion
             QTest::keyClick(field, Qt::Key_Return);
-            const QString suggested = field->property("text").toString();
-            QTest::keyClicks(field, "cabane", {}, 80); // once more, and slower than a glance
-            QCOMPARE(field->property("text").toString(), suggested);
+            QTest::keyClicks(field, "caban", {}, 80); // once more, and slower than a glance
+            QInputMethodEvent accent;
+            accent.setCommitString("ê");
+            QApplication::sendEvent(field, &accent);
             QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
+            QTest::keyClick(field, Qt::Key_Return); // ends the refused word
+            QCOMPARE(field->property("text").toString(), "");
             QVERIFY(p->click("cmdIgnorer"));
             QTRY_VERIFY(!window.isVisible());
         });
