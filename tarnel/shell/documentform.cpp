@@ -40,7 +40,7 @@ void limitLength(QPlainTextEdit &box, int longest)
 {
     QObject::connect(&box, &QPlainTextEdit::textChanged, &box, [&box, longest] {
         const int surplus = box.document()->characterCount() - 1 - longest;
-        if (surplus <= 0)
+        if (surplus <= 0 || box.document()->isRedoAvailable()) // Undo passes what was cut off
             return;
         QTextCursor cursor = box.textCursor();
         cursor.joinPreviousEditBlock();

@@ -61,6 +61,11 @@ private slots:
             composer.fill("txtFields_2", "Anne");
             composer.fill("txtFields_8", "0123456789X");
             composer.fill("txtFields_7", QString(300, 'c'));
+            auto *comment = composer.find<QPlainTextEdit>("txtFields_7");
+            while (comment->document()->isUndoAvailable())
+                QTest::keyClick(comment, Qt::Key_Z, Qt::ControlModifier);
+            QVERIFY(comment->toPlainText().isEmpty());
+            composer.fill("txtFields_7", QString(300, 'c'));
             {
                 const FullDisk full;
                 composer.click("cmdAdd");

@@ -499,6 +499,10 @@ void tst_BiblioForm::descriptionIsLimitedForTyping()
     QCOMPARE(host().messages.size(), 2);
     QCOMPARE(host().messages.last(),
         "Nombre de caractères maximum atteint, insertion d'un nouveau caractère impossible.");
+    while (field->document()->isUndoAvailable())
+        QTest::keyClick(field, Qt::Key_Z, Qt::ControlModifier);
+    QCOMPARE(text("TextDescription"), "");
+    QCOMPARE(host().messages.size(), 2);
 }
 
 // Qt's own choice box would complete it to the entry "Un".
