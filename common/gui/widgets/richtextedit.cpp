@@ -97,11 +97,13 @@ void beginParagraph(QTextCursor &cursor, RichText &text)
     }
 }
 
-// For what is written in its place.
+// For what is written in its place. At a paragraph's end it is that of the letter before.
 QTextCharFormat formatOfLetter(QTextDocument *document, int position)
 {
     QTextCursor behind(document);
-    behind.setPosition(position + 1);
+    behind.setPosition(position);
+    if (!behind.atBlockEnd())
+        behind.movePosition(QTextCursor::NextCharacter);
     QTextCharFormat format = behind.charFormat();
     format.clearProperty(QTextFormat::ObjectType); // of a picture
     return format;
