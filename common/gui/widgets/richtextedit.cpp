@@ -97,13 +97,11 @@ void beginParagraph(QTextCursor &cursor, RichText &text)
     }
 }
 
-// For what is written in its place. At a paragraph's end it is that of the letter before.
+// For what is written in its place.
 QTextCharFormat formatOfLetter(QTextDocument *document, int position)
 {
     QTextCursor behind(document);
-    behind.setPosition(position);
-    if (!behind.atBlockEnd())
-        behind.movePosition(QTextCursor::NextCharacter);
+    behind.setPosition(position + 1);
     QTextCharFormat format = behind.charFormat();
     format.clearProperty(QTextFormat::ObjectType); // of a picture
     return format;

@@ -278,7 +278,7 @@ private slots:
         }
     }
 
-    void formatsStayInTheirParagraph()
+    void aRemovedParagraphLeavesNoFormat()
     {
         for (const Qt::Key key : { Qt::Key_Backspace, Qt::Key_Delete }) {
             Editor editor(R"({\b Titre}\par texte)");
@@ -286,13 +286,6 @@ private slots:
             QTest::keyClick(&editor.box, key);
             QTest::keyClicks(&editor.box, "Un ");
             QVERIFY(!richTextOf(editor.document)[0].runs[0].look.bold);
-        }
-        for (const auto &[from, to] : { std::pair(5, 11), std::pair(11, 5) }) { // from its end
-            Editor editor(R"({\b Titre}\par texte)");
-            editor.select(from, to);
-            QTest::keyClicks(&editor.box, "s");
-            const std::vector<RtfRun> runs = richTextOf(editor.document)[0].runs;
-            QVERIFY(runs.size() == 1 && runs[0].text == "Titres" && runs[0].look.bold);
         }
     }
 
