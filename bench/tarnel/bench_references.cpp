@@ -50,7 +50,8 @@ void follow(benchmark::State &state, Domain domain, const QString &prefix)
         state,
         [&] {
             element = (element + 7919) % elements;
-            const Citation citation{ prefix + titleOf(element), domain != Domain::Glossaire };
+            const QString text = prefix + titleOf(element);
+            const Citation citation{ text, text, domain != Domain::Glossaire };
             SuitReference(program.workspace(), program.document().id(), citation, &program.window());
         },
         [&] { program.window().showDomain(Domain::Zozi); });
