@@ -21,7 +21,11 @@ namespace tarnel
 namespace
 {
 
+using namespace std::chrono_literals;
+
 const QString spelling = "l'orthographe", grammar = "la grammaire";
+constexpr auto glance = 300ms; // that a new fault takes
+constexpr auto longestPause = 700ms; // between two letters of a word
 
 QString checking(const QString &subject)
 {
@@ -65,7 +69,6 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void refuseLetter();
     void findNext();
     void takeNext(const Result<std::optional<Fault>> &fault);
     void showFault(const Fault &fault);
@@ -106,9 +109,7 @@ TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString 
         m_end.movePosition(QTextCursor::End);
     }
 
-    using namespace std::chrono_literals;
     m_glance.setSingleShot(true);
-    m_glance.setInterval(300ms);
     connect(&m_glance, &QTimer::timeout, this, &TextCheckForm::refreshCommands);
     connect(m_ui.Suggestions, &QListWidget::currentTextChanged, m_ui.Replacement, &QLineEdit::setText);
     connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
@@ -140,30 +141,32 @@ void TextCheckForm::keyPressEvent(QKeyEvent *event)
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isEnter && event->isAutoRepeat()) {
         // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
-        m_glance.start();
+        m_glance.start(glance);
         return refreshCommands();
     }
-    if (m_glance.isActive() && isTyped(*event) && !(event->modifiers() & Qt::AltModifier))
-        refuseLetter();
+    if (isEnter && m_ui.Replacement->text().isEmpty()) { // ends a refused word: the next one counts
+        m_glance.stop();
+        refreshCommands();
+    }
     QDialog::keyPressEvent(event);
 }
 
-// Qt lets a letter with an accent into a field that is read-only.
+// A word that was begun too early is refused whole. Else the field would take the rest of it, or Enter a
+// suggestion that nobody has looked at.
 bool TextCheckForm::eventFilter(QObject *, QEvent *event)
 {
-    const bool isRefused = event->type() == QEvent::InputMethod && m_glance.isActive();
-    if (isRefused)
-        refuseLetter();
+    const auto changesText = [](const QKeyEvent &key) {
+        return isTyped(key) || key.key() == Qt::Key_Backspace || key.matches(QKeySequence::Paste);
+    };
+    const bool isRefused = m_glance.isActive()
+        && (event->type() == QEvent::InputMethod // an accent, which Qt lets into a field that is read-only
+            || (event->type() == QEvent::KeyPress && changesText(*static_cast<QKeyEvent *>(event))));
+    if (isRefused) {
+        m_glance.start(longestPause);
+        m_ui.Suggestions->setCurrentRow(-1);
+        m_ui.Replacement->clear();
+    }
     return isRefused;
-}
-
-// And with it the word that it begins: the field would take the rest, and Enter a suggestion that nobody has
-// looked at.
-void TextCheckForm::refuseLetter()
-{
-    m_glance.start();
-    m_ui.Suggestions->setCurrentRow(-1);
-    m_ui.Replacement->clear();
 }
 
 void TextCheckForm::findNext()
@@ -205,7 +208,7 @@ void TextCheckForm::showFault(const Fault &fault)
     m_ui.Replacement->setText(fault.suggestions.value(0, fault.text));
     m_ui.Replacement->setFocus();
     m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
-    m_glance.start();
+    m_glance.start(glance);
     refreshCommands();
 }
 

@@ -335,9 +335,10 @@ private slots:
             QInputMethodEvent accent;
             accent.setCommitString("ê");
             QApplication::sendEvent(field, &accent);
-            QTRY_VERIFY(p->find("cmdIgnorer")->isEnabled());
-            QTest::keyClick(field, Qt::Key_Return); // ends the refused word
             QCOMPARE(field->property("text").toString(), "");
+            QTest::keyClick(field, Qt::Key_Return);
+            QTest::keyClicks(field, "ville"); // the next word counts
+            QCOMPARE(field->property("text").toString(), "ville");
             QVERIFY(p->click("cmdIgnorer"));
             QTRY_VERIFY(!window.isVisible());
         });
