@@ -249,7 +249,7 @@ protected:
 };
 
 // The right button opens a menu when it goes down. Qt then takes its release for a choice as soon as the
-// pointer has moved a little.
+// pointer has moved a little, and so does the next click of a hand that trembles.
 class MenuGuard : public QObject
 {
 public:
@@ -258,14 +258,15 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        const bool isMenu = qobject_cast<QMenu *>(watched);
         switch (event->type()) {
         case QEvent::MouseButtonPress:
-            m_pressed = isMenu ? std::nullopt : std::optional(placeOf(event));
+            if (!qobject_cast<QMenu *>(QApplication::activePopupWidget()))
+                m_pressed = placeOf(event);
             return false;
         case QEvent::MouseButtonRelease:
-            return isMenu && m_pressed && static_cast<QMouseEvent *>(event)->button() == Qt::RightButton
-                && (placeOf(event) - *m_pressed).manhattanLength() < 2 * QApplication::startDragDistance();
+            return qobject_cast<QMenu *>(watched)
+                && static_cast<QMouseEvent *>(event)->button() == Qt::RightButton
+                && (placeOf(event) - m_pressed).manhattanLength() < 2 * QApplication::startDragDistance();
         default:
             return false;
         }
@@ -277,7 +278,7 @@ private:
         return static_cast<const QMouseEvent *>(event)->globalPosition().toPoint();
     }
 
-    std::optional<QPoint> m_pressed; // where a button went down last, unless a menu took that
+    QPoint m_pressed; // where a button went down last while no menu was open
 };
 
 } // namespace
