@@ -62,7 +62,7 @@ private slots:
             composer.fill("txtFields_8", "0123456789X");
             composer.fill("txtFields_7", QString(300, 'c'));
             auto *comment = composer.find<QPlainTextEdit>("txtFields_7");
-            while (comment->document()->isUndoAvailable())
+            for (int step = 0; step < 200; ++step)
                 QTest::keyClick(comment, Qt::Key_Z, Qt::ControlModifier);
             QVERIFY(comment->toPlainText().isEmpty());
             composer.fill("txtFields_7", QString(300, 'c'));

@@ -499,7 +499,7 @@ void tst_BiblioForm::descriptionIsLimitedForTyping()
     QCOMPARE(host().messages.size(), 2);
     QCOMPARE(host().messages.last(),
         "Nombre de caractères maximum atteint, insertion d'un nouveau caractère impossible.");
-    while (field->document()->isUndoAvailable())
+    for (int step = 0; step < 10; ++step)
         QTest::keyClick(field, Qt::Key_Z, Qt::ControlModifier);
     QCOMPARE(text("TextDescription"), "");
     QCOMPARE(host().messages.size(), 2);
