@@ -10,6 +10,7 @@
 #include <QTextCursor>
 #include <QTextDocument>
 #include <QTimer>
+#include <optional>
 
 // Whether the key writes something into a text.
 inline bool isTyped(const QKeyEvent &key)
@@ -20,9 +21,9 @@ inline bool isTyped(const QKeyEvent &key)
 }
 
 // A text control that one uses as in a word processor. In Qt's own, Undo takes back all that was typed since
-// the last Enter. A double-click beside the text selects the nearest word, and the next letter would replace
-// it. And Qt 6.4 misses the end of a drag that has left the text: its scroll timer goes on, and begins
-// another one; and it cuts out what another program has taken.
+// the last Enter. A click that slips selects a letter, and a double-click beside the text the nearest word,
+// which the next letter would replace. And Qt 6.4 misses the end of a drag that has left the text: its scroll
+// timer goes on, and begins another one; and it cuts out what another program has taken.
 template <class Text> class TextControl : public Text
 {
 public:
@@ -37,6 +38,12 @@ protected:
             Text::keyPressEvent(event);
     }
 
+    void mousePressEvent(QMouseEvent *event) override
+    {
+        m_pressed = event->position();
+        Text::mousePressEvent(event);
+    }
+
     void mouseDoubleClickEvent(QMouseEvent *event) override
     {
         if (!isBesideText(*this, event->position().toPoint()))
@@ -49,6 +56,10 @@ protected:
 
     void mouseMoveEvent(QMouseEvent *event) override
     {
+        constexpr int slip = 5; // less than most letters are wide
+        if (event->buttons() && m_pressed && (event->position() - *m_pressed).manhattanLength() < slip)
+            return;
+        m_pressed.reset();
         const QDrag *before = lastDrag();
         const int steps = this->document()->availableUndoSteps();
         const int top = this->verticalScrollBar()->value();
@@ -91,4 +102,6 @@ private:
         const QList<QDrag *> drags = this->viewport()->template findChildren<QDrag *>();
         return drags.isEmpty() ? nullptr : drags.last();
     }
+
+    std::optional<QPointF> m_pressed; // until the mouse has moved on from there
 };

@@ -97,6 +97,25 @@ private slots:
         tryIn(rich);
     }
 
+    void aClickThatSlipsSelectsNothing()
+    {
+        PlainTextEdit edit;
+        edit.setPlainText("Mmmm");
+        edit.show();
+        const auto drag = [&](int distance) {
+            QTextCursor caret(edit.document());
+            caret.setPosition(1);
+            const QPoint place = edit.cursorRect(caret).center();
+            const QPoint before = place + QPoint(edit.fontMetrics().horizontalAdvance('m') / 2 - 1, 0);
+            QTest::mousePress(edit.viewport(), Qt::LeftButton, {}, before);
+            QTest::mouseMove(edit.viewport(), before + QPoint(distance, 0));
+            QTest::mouseRelease(edit.viewport(), Qt::LeftButton, {}, before + QPoint(distance, 0));
+            return edit.textCursor().selectedText();
+        };
+        QCOMPARE(drag(3), "");
+        QCOMPARE(drag(6), "m");
+    }
+
     // There the next letter would replace what is selected.
     void clicksBesideTheTextOnlySetTheCaret()
     {
