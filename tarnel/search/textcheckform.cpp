@@ -69,6 +69,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void refuseWord();
     void findNext();
     void takeNext(const Result<std::optional<Fault>> &fault);
     void showFault(const Fault &fault);
@@ -156,17 +157,22 @@ void TextCheckForm::keyPressEvent(QKeyEvent *event)
 bool TextCheckForm::eventFilter(QObject *, QEvent *event)
 {
     const auto changesText = [](const QKeyEvent &key) {
-        return isTyped(key) || key.key() == Qt::Key_Backspace || key.matches(QKeySequence::Paste);
+        return (isTyped(key) && key.text() != "\t") || key.key() == Qt::Key_Backspace
+            || key.matches(QKeySequence::Paste);
     };
-    const bool isRefused = m_glance.isActive()
+    const bool isRefused = m_ui.Replacement->isReadOnly()
         && (event->type() == QEvent::InputMethod // an accent, which Qt lets into a field that is read-only
             || (event->type() == QEvent::KeyPress && changesText(*static_cast<QKeyEvent *>(event))));
-    if (isRefused) {
-        m_glance.start(longestPause);
-        m_ui.Suggestions->setCurrentRow(-1);
-        m_ui.Replacement->clear();
-    }
+    if (isRefused)
+        refuseWord();
     return isRefused;
+}
+
+void TextCheckForm::refuseWord()
+{
+    m_glance.start(longestPause);
+    m_ui.Suggestions->setCurrentRow(-1);
+    m_ui.Replacement->clear();
 }
 
 void TextCheckForm::findNext()
@@ -208,7 +214,10 @@ void TextCheckForm::showFault(const Fault &fault)
     m_ui.Replacement->setText(fault.suggestions.value(0, fault.text));
     m_ui.Replacement->setFocus();
     m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
-    m_glance.start(glance);
+    if (m_glance.isActive()) // for a word that was begun during the search
+        refuseWord();
+    else
+        m_glance.start(glance);
     refreshCommands();
 }
 

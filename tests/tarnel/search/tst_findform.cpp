@@ -331,6 +331,8 @@ private slots:
             QCOMPARE(p->find("UnknownWord")->property("text").toString(), "maisson");
             QTest::keyClicks(field, "cabane"); // instead of the suggestion
             QTest::keyClick(field, Qt::Key_Return);
+            QTest::keyClick(field, Qt::Key_Tab); // on the way to "Ignorer"
+            QVERIFY(!field->property("text").toString().isEmpty());
             QTest::keyClicks(field, "caban", {}, 80); // once more, and slower than a glance
             QInputMethodEvent accent;
             accent.setCommitString("ê");
