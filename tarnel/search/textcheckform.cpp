@@ -85,7 +85,9 @@ private:
     QTextCursor m_fault; // the check goes on behind it
     QTextCursor m_end; // follows the corrections
     std::optional<BusyScope> m_busy; // while the next fault is looked for
-    QTimer m_glance; // at a new fault: what is typed or clicked meanwhile was meant for the one before
+    // At a new fault: what is typed or clicked meanwhile was meant for the one before. A word that is refused
+    // prolongs it.
+    QTimer m_glance;
     QString m_failure;
     bool m_hasEnded = false; // by itself
 };
@@ -142,7 +144,8 @@ void TextCheckForm::keyPressEvent(QKeyEvent *event)
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isEnter && event->isAutoRepeat()) {
         // Held down, it would correct one fault after the other. Now and then a repeat comes as a new stroke.
-        m_glance.start(glance);
+        if (!m_busy) // the next fault starts it by itself
+            m_glance.start(glance);
         return refreshCommands();
     }
     if (isEnter && m_ui.Replacement->text().isEmpty()) { // ends a refused word: the next one counts

@@ -40,7 +40,8 @@ void limitLength(QPlainTextEdit &box, int longest)
 {
     QObject::connect(&box, &QPlainTextEdit::textChanged, &box, [&box, longest] {
         const int surplus = box.document()->characterCount() - 1 - longest;
-        if (surplus <= 0 || box.document()->isRedoAvailable()) // Undo passes what was cut off
+        // Undo brings back what was cut off, and Qt crashes when the text is changed meanwhile.
+        if (surplus <= 0 || box.document()->isRedoAvailable())
             return;
         QTextCursor cursor = box.textCursor();
         cursor.joinPreviousEditBlock();

@@ -248,8 +248,9 @@ protected:
     }
 };
 
-// The right button opens a menu when it goes down. Qt then takes its release for a choice as soon as the
-// pointer has moved a little, and so does the next click of a hand that trembles.
+// The right button opens a menu when it goes down. As soon as the pointer has moved a little, Qt takes its
+// release for a choice, and the next click of a trembling hand, too. Near the place of the press they are
+// none.
 class MenuGuard : public QObject
 {
 public:

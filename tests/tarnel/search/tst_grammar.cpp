@@ -99,6 +99,29 @@ private slots:
         QCOMPARE(p->unitText(), good + "Les chiens dorment" + sentence + ", les amis viennent.");
     }
 
+    void keysDuringTheSearch()
+    {
+        const QString good = QString("Il fait beau. ").repeated(1500), fault = "Les chien dorment. ";
+        write(fault + good + fault + good + fault);
+        p->inDialog([this](QDialog &window) {
+            QWidget *field = p->find("Replacement"), *answer = p->find("cmdIgnorer");
+            QTRY_VERIFY_WITH_TIMEOUT(answer->isEnabled(), 15'000);
+            QTest::keyClick(field, Qt::Key_Return);
+            QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+            QApplication::sendEvent(field, &held);
+            QTRY_VERIFY_WITH_TIMEOUT(answer->isEnabled(), 15'000);
+            QCOMPARE(field->property("text").toString(), "chiens");
+            QTest::keyClick(field, Qt::Key_Return);
+            QTest::keyClick(field, Qt::Key_X); // begins a word
+            QTRY_VERIFY_WITH_TIMEOUT(answer->isEnabled(), 15'000);
+            QCOMPARE(field->property("text").toString(), "");
+            QVERIFY(p->click("cmdIgnorer"));
+            QTRY_VERIFY(!window.isVisible());
+        });
+        QVERIFY(p->click("MenuUniteTextuelleGrammaire"));
+        QCOMPARE(p->unitText().count("chiens"), 2);
+    }
+
     void checksAWordOfALongSentence()
     {
         const QString before = QString("il fait beau, ").repeated(300) + "les ";

@@ -466,7 +466,7 @@ void BiblioForm::fillChoices(ChoiceBox *box, QString ReferenceBiblio::*value)
 void BiblioForm::limitDescription()
 {
     QTextDocument *document = m_ui->TextDescription->document();
-    if (document->isRedoAvailable()) // Undo passes what was refused
+    if (document->isRedoAvailable()) // Undo steps through what was refused
         return;
     const QString text = editorText(*document);
     const auto limit = std::max(qsizetype(maxDescriptionLength), m_shown.description.size());
