@@ -4,6 +4,7 @@
 
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QTimer>
 
 PlainTextEdit::PlainTextEdit(QWidget *parent)
     : TextControl(parent)
@@ -22,6 +23,13 @@ void PlainTextEdit::keyPressEvent(QKeyEvent *event)
 
 void PlainTextEdit::insertFromMimeData(const QMimeData *source)
 {
-    if (source && !source->formats().isEmpty())
-        QPlainTextEdit::insertFromMimeData(source);
+    const QString text = source && !isReadOnly() ? source->text() : QString();
+    if (text.isEmpty())
+        return;
+    QTextCursor step = textCursor();
+    step.beginEditBlock(); // else Qt would undo it together with the letters typed before
+    insertPlainText(text);
+    step.endEditBlock();
+    // A drop is an edit block of its own: until its end the paragraph has not got its new lines.
+    QTimer::singleShot(0, this, &QPlainTextEdit::ensureCursorVisible);
 }

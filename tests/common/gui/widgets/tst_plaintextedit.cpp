@@ -4,6 +4,7 @@
 
 #include <QApplication>
 #include <QElapsedTimer>
+#include <QMimeData>
 #include <QTest>
 #include <QTextBlock>
 
@@ -71,6 +72,28 @@ private slots:
         QTest::mouseMove(edit.viewport(), outside);
         QTest::qWait(300); // the text scrolls by a timer while the mouse is outside
         QCOMPARE(edit.drags, 1);
+    }
+
+    // Its beginning is above what is shown.
+    void aDropIntoALongParagraphIsAStepOfItsOwn()
+    {
+        PlainTextEdit edit;
+        edit.resize(200, 80);
+        const QString text = QString("Il fait beau. ").repeated(30);
+        edit.setPlainText(text);
+        edit.show();
+        edit.moveCursor(QTextCursor::End);
+        QTest::keyClicks(&edit, "Oui");
+        const QPoint place = edit.cursorRect().center() - QPoint(20, 0);
+        QMimeData data;
+        data.setText("un mot");
+        QDragEnterEvent enter(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(edit.viewport(), &enter);
+        QDropEvent drop(place, Qt::CopyAction, &data, Qt::LeftButton, {});
+        QApplication::sendEvent(edit.viewport(), &drop);
+        QCOMPARE(edit.toPlainText().count("un mot"), 1);
+        edit.undo();
+        QCOMPARE(edit.toPlainText(), text + "Oui");
     }
 
     void undoTakesBackOneWord()
