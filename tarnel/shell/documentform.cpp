@@ -40,10 +40,10 @@ void limitLength(QPlainTextEdit &box, int longest)
 {
     QObject::connect(&box, &QPlainTextEdit::textChanged, &box, [&box, longest] {
         const int surplus = box.document()->characterCount() - 1 - longest;
-        // Undo brings back what was cut off, and Qt crashes when the text is changed meanwhile.
-        if (surplus <= 0 || box.document()->isRedoAvailable())
-            return;
         QTextCursor cursor = box.textCursor();
+        // Undo brings back what was cut off, and Qt crashes when the text is changed meanwhile.
+        if (surplus <= 0 || cursor.atStart() || box.document()->isRedoAvailable())
+            return;
         cursor.joinPreviousEditBlock();
         cursor.setPosition(std::max(cursor.position() - surplus, 0), QTextCursor::KeepAnchor);
         cursor.removeSelectedText();

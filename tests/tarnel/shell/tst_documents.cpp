@@ -67,6 +67,11 @@ private slots:
                 QTest::keyClick(comment, Qt::Key_Z, Qt::ControlModifier);
             QVERIFY(comment->toPlainText().isEmpty());
             composer.fill("txtFields_7", QString(300, 'c'));
+            QTest::keyClick(comment, Qt::Key_Z, Qt::ControlModifier);
+            comment->moveCursor(QTextCursor::Start);
+            QTest::keyClick(comment, Qt::Key_C);
+            QVERIFY(comment->toPlainText().size() > 255);
+            composer.fill("txtFields_7", QString(300, 'c'));
             {
                 const FullDisk full;
                 composer.click("cmdAdd");
