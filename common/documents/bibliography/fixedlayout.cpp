@@ -20,7 +20,7 @@ QString joined(std::initializer_list<QString> fields, const RenderStyle &style)
     QString line;
     for (const QString &field : fields)
         if (const QString value = printedValue(field, style); !value.isEmpty())
-            line += value + printedComma;
+            line += value + style.comma;
     return line;
 }
 
@@ -29,7 +29,7 @@ QString publicationOf(const ReferenceBiblio &reference, const RenderStyle &style
     QString line = joined({ reference.revue, reference.edition, reference.pays, reference.volume,
                               reference.date, reference.pages, reference.annee },
         style);
-    line.chop(printedComma.size()); // a full stop takes the place of the last one
+    line.chop(style.comma.size()); // a full stop takes the place of the last one
     return line + (endsWithStop(line) ? " " : ". ");
 }
 
@@ -56,7 +56,7 @@ Lines linesOf(const ReferenceBiblio &reference, const RenderRules &rules)
 Impression asText(const ReferenceBiblio &reference, bool onPaper, const RenderRules &rules)
 {
     const Lines lines = linesOf(reference, rules);
-    const QString end = printedComma + '\n';
+    const QString end = rules.style.comma + '\n';
     const auto indented = [onPaper](const QString &line) {
         return onPaper ? '\t' + line : sWrapTextTab(line, wrappedLineWidth);
     };

@@ -271,7 +271,7 @@ private:
     void writePending()
     {
         if (m_commaPending)
-            m_out += printedComma;
+            m_out += m_rules.style.comma;
         if (m_breakPending)
             m_out += lineEnd(m_target);
         m_commaPending = m_breakPending = m_afterStop = false;

@@ -9,6 +9,7 @@ enum class RenderTarget { Text, Printer, Html, Rtf };
 
 // How the references of one program differ from those of the other.
 struct RenderStyle {
+    QString comma = ","; // what a comma becomes
     // Page and volume counts, genre and language have their tags and their lines.
     bool extendedFields = false;
     // A norm stands in the authors' field: "<NORME>" prints that field, and the fixed layouts print it once.
@@ -31,7 +32,6 @@ struct RenderRules {
 // --- What the ways to write a reference have in common.
 
 inline constexpr int wrappedLineWidth = 75;
-inline const QString printedComma = ", "; // what a comma becomes
 
 // Empty for a field that has nothing to print.
 QString printedValue(const QString &field, const RenderStyle &style);

@@ -8,6 +8,7 @@ namespace tarnel
 // How the composer shows, prints and exports references.
 inline const BiblioExportStyle biblioStyle{
     .references = {
+        .comma = ", ",
         .extendedFields = true,
         .singleAuthorField = true,
         .valuesAsStored = true,
