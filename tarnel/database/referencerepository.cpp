@@ -161,21 +161,17 @@ Outcome ReferenceRepository::forEach(const std::function<void(ReferenceRecord &&
     });
 }
 
-Result<QStringList> ReferenceRepository::annees(RecordId document)
+Result<QStringList> ReferenceRepository::annees()
 {
-    const QByteArray sql = "SELECT DISTINCT Annee FROM Bibliographie e "
-        + inRowOrder(m_domain, "IdentifiantDocument") + " AND Annee <> ''";
-    return m_connection.attempt(
-        referencesFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
+    const QByteArray sql = "SELECT DISTINCT Annee FROM Bibliographie WHERE Annee <> ''";
+    return m_connection.attempt(referencesFailure, [&] { return readColumn(Statement(m_connection, sql)); });
 }
 
-Result<QStringList> ReferenceRepository::isbns(RecordId document)
+Result<QStringList> ReferenceRepository::isbns()
 {
     const QByteArray sql
-        = "SELECT Libelle FROM ListeISBN WHERE Identifiant IN (SELECT e.ISBN FROM Bibliographie e "
-        + inRowOrder(m_domain, "IdentifiantDocument") + ')';
-    return m_connection.attempt(
-        referencesFailure, [&] { return readColumn(Statement(m_connection, sql, document)); });
+        = "SELECT Libelle FROM ListeISBN WHERE Identifiant IN (SELECT ISBN FROM Bibliographie)";
+    return m_connection.attempt(referencesFailure, [&] { return readColumn(Statement(m_connection, sql)); });
 }
 
 Result<RecordId> ReferenceRepository::add(const ReferenceRecord &reference)

@@ -38,9 +38,9 @@ public:
     Result<std::vector<ReferenceRecord>> ofDocument(RecordId document);
     // Every reference of the base, one at a time.
     Outcome forEach(const std::function<void(ReferenceRecord &&)> &visit);
-    // The years and the ISBNs that a Document's references have, each once, none empty.
-    Result<QStringList> annees(RecordId document);
-    Result<QStringList> isbns(RecordId document);
+    // The years and the ISBNs of the whole base's references, each once, none empty.
+    Result<QStringList> annees();
+    Result<QStringList> isbns();
 
     // Labels and row in one transaction. Neither checks the key.
     Result<RecordId> add(const ReferenceRecord &reference);

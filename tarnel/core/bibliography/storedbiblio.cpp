@@ -163,8 +163,8 @@ References StoredBiblio::references(const std::vector<RecordId> &ids) const
 
 Result<YearsAndIsbns> StoredBiblio::yearsAndIsbns(const std::optional<QString> &) const
 {
-    const Result<QStringList> annees = m_base.references().annees(m_document);
-    const Result<QStringList> isbns = annees ? m_base.references().isbns(m_document) : annees;
+    const Result<QStringList> annees = m_base.references().annees();
+    const Result<QStringList> isbns = annees ? m_base.references().isbns() : annees;
     if (!isbns)
         return Result<YearsAndIsbns>::failed(isbns.reason());
     return sortedYearsAndIsbns({ annees->begin(), annees->end() }, { isbns->begin(), isbns->end() });

@@ -184,7 +184,7 @@ private slots:
         base.reopen();
         QVERIFY(must(base.references().get(given.id)) == given);
         QVERIFY(must(base.references().ofTheme(theme)) == std::vector{ given });
-        QCOMPARE(must(base.references().annees(base.document)), QStringList{ "1999-2000" });
+        QCOMPARE(must(base.references().annees()), QStringList{ "1999-2000" });
         QCOMPARE(base.shell("SELECT [Pays/Ville], [Nombre pages], [Nombre tomes], Pages FROM Bibliographie"),
             "pays|300|2|1-9");
 

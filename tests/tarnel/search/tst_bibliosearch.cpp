@@ -80,23 +80,22 @@ private slots:
         QCOMPARE(titleInTab(), "en cours");
     }
 
-    void listsAreThoseOfTheDocumentInFront()
+    void themesAreThoseOfTheDocumentInFront()
     {
         QCOMPARE(user->rows("LesThemes"), QStringList({ "Été", "Histoire", "Tous..." }));
         QCOMPARE(user->find<QComboBox>("LesThemes")->currentText(), "Tous...");
-        QCOMPARE(user->rows("LesAnnees"), QStringList({ "1995", "1998" }));
+        QCOMPARE(user->rows("LesAnnees"), QStringList({ "1995", "1998", "2001" }));
         user->choose("LesThemes", "Été");
         user->show(user->second, Domain::Bibliographie); // has as many themes, one of them another
         QCOMPARE(user->find<QComboBox>("LesThemes")->currentText(), "Tous...");
         user->choose("LesThemes", "Histoire");
         user->show(user->first, Domain::Bibliographie);
-        QVERIFY(user->click("ChercherBiblio/CheckISBN"));
 
         user->show(user->second, Domain::Bibliographie);
         QCOMPARE(user->rows("LesThemes"), QStringList({ "Histoire", "Ici : là", "Tous..." }));
         QCOMPARE(user->find<QComboBox>("LesThemes")->currentText(), "Histoire");
-        QCOMPARE(user->rows("LesAnnees"), QStringList("2001"));
-        QVERIFY(!user->click("ChercherBiblio/CheckISBN"));
+        QCOMPARE(user->rows("LesAnnees"), QStringList({ "1995", "1998", "2001" }));
+        QCOMPARE(user->rows("LesISBN"), QStringList("2-02"));
 
         user->host.answers = { Answer::Yes, Answer::No };
         QVERIFY(user->click("Rechercher"));
