@@ -155,7 +155,7 @@ void bindTree(Commands &commands, const Actions &actions)
 void bindChange(Commands &commands, QAction *action, const std::function<void(EditionForm &)> &change)
 {
     const auto changeUnlessResting = [change](EditionForm &window) {
-        if (window.editor().takesText())
+        if (window.editor().takesCommand())
             change(window);
     };
     commands.bindWindow(action, changeUnlessResting, onText);

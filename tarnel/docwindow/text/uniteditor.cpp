@@ -66,6 +66,11 @@ bool UnitEditor::takesText()
     return !m_isResting;
 }
 
+bool UnitEditor::takesCommand()
+{
+    return m_endsWhenMoved || takesText();
+}
+
 bool UnitEditor::takesUndo()
 {
     return document()->availableUndoSteps() > m_stepsBefore || takesText();

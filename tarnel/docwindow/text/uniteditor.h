@@ -22,6 +22,8 @@ public:
     void endRest();
     // For whoever is about to change the text. False while it rests, which the user is told.
     bool takesText();
+    // The same for a command, which replaces no followed citation as a letter would: it may format it.
+    bool takesCommand();
 
 public slots:
     // Under the name by which the Edit menu finds it.

@@ -239,6 +239,15 @@ private slots:
         QVERIFY(citing.document().text().isModified());
     }
 
+    void aFollowedCitationCanBeFormatted()
+    {
+        follow("Voir [Image Étang].", "Étang");
+        program->window().showDomain(Domain::Zozi);
+        QVERIFY(program->click("gras"));
+        QCOMPARE(boldText(), "Image Étang");
+        QVERIFY(!program->window().editor().takesText());
+    }
+
     void aClosedDocumentOpensOnlyForItsElement()
     {
         QVERIFY(program->workspace().FermeFenetreEdition(*program->workspace().windowOf(voyages)));
