@@ -58,12 +58,6 @@ void greyReadOnlyFields(const QWidget &frame)
             box->setPalette(grey);
 }
 
-// Whether the file proposed it or the user typed the same.
-bool isTitleOfFile(const MediaElement &element)
-{
-    return trimBlanks(element.libelle) == proposedTitle(typedPath(element.path));
-}
-
 QWidget *lastField(const QWidget &tab)
 {
     QWidget *field = tab.previousInFocusChain();
@@ -231,7 +225,9 @@ std::optional<MediaElement> MediaTab::acceptedFields(RecordId modified)
     element.document = documentId();
     element.libelle = trimBlanks(oneLine(element.libelle)); // a reference stands on one line
     element.path = typedPath(element.path);
-    if (modified != 0 && isTitleOfFile(element) && !hasPath(base(), domain(), modified, element.path))
+    const QString &proposed = m_facts.with.libelle;
+    const bool isProposed = proposed != m_facts.without.libelle && proposed == element.libelle;
+    if (modified != 0 && isProposed && !hasPath(base(), domain(), modified, element.path))
         element.libelle = elementText(modified); // which texts cite
     return acceptTitle(element) && acceptPath(element) ? std::optional(element) : std::nullopt;
 }
@@ -307,8 +303,8 @@ void MediaTab::bLitInfosFichier(const QString &path)
         return InfoMessage(
             "Accès impossible au fichier <" + path + ">\nRécupération des informations impossible.");
     MediaElement own = m_facts.withdrawFrom(fields());
-    if (isTitleOfFile(own))
-        own.libelle.clear();
+    if (trimBlanks(own.libelle).isEmpty() || own.libelle == m_untouched.libelle)
+        own.libelle = path == m_untouched.path ? m_untouched.libelle : QString();
     const Inspection inspection = whileWaiting("Lecture du fichier : " + path,
         [&, domain = domain()] { return inspectFile(domain, path, own, iGetMovieDuration); });
     const int caret = m_ui->TextInformation->textCursor().position(); // the user may be writing there

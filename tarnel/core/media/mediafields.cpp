@@ -118,9 +118,9 @@ MediaElement FileFacts::withdrawFrom(MediaElement present) const
     if (present.info != with.info && !lines.trimmed().isEmpty())
         if (const qsizetype place = placeOfLines(present.info, lines); place >= 0)
             present.info.remove(std::max<qsizetype>(place - 1, 0), lines.size() + 1);
-    for (QString Element::*field : { &Element::info, &Element::largeur, &Element::hauteur, &Element::couleurs,
-             &Element::format, &Element::canal, &Element::taux, &Element::taille, &Element::numerique,
-             &Element::image, &Element::duree })
+    for (QString Element::*field : { &Element::libelle, &Element::info, &Element::largeur, &Element::hauteur,
+             &Element::couleurs, &Element::format, &Element::canal, &Element::taux, &Element::taille,
+             &Element::numerique, &Element::image, &Element::duree })
         if (present.*field == with.*field)
             present.*field = without.*field;
     return present;

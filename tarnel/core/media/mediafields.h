@@ -25,7 +25,7 @@ QString shownFileDate(Domain domain, const QString &stored);
 // Where `lines` stand whole in a text; -1 when they do not.
 qsizetype placeOfLines(const QString &text, const QString &lines);
 
-// What the last file gave the fields of a tab, but for the title. It goes when another one is chosen.
+// What the last file gave the fields of a tab. It goes when another one is chosen.
 struct FileFacts {
     MediaElement without, with; // the fields as the tab showed them last, without it and with it
     QString lines; // of it in the description

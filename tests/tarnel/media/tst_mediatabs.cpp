@@ -352,6 +352,16 @@ private slots:
         choose(TEST_DATA "/media/photo.jpg");
         p->command("ajouter");
         QCOMPARE(p->lists(), "Divers of 1: windows24, [photo] of 2");
+
+        box("TextTitre").setText("Port"); // the user's own is that of the stored element, too
+        answer("modifier", Answer::Yes);
+        choose(m_bitmap);
+        QCOMPARE(box("TextTitre").text(), "windows24");
+        choose(TEST_DATA "/media/photo.jpg"); // the element's own file
+        QCOMPARE(box("TextTitre").text(), "Port");
+        choose(m_bitmap);
+        answer("modifier", Answer::Yes);
+        QCOMPARE(p->lists(), "Divers of 1: windows24, [Port] of 2");
     }
 
     void modifyingKeepsTheTitleThatTextsCite_data()
