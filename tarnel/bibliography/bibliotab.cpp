@@ -218,8 +218,6 @@ void BiblioTab::addElement()
     const ReferenceRecord reference = entry(0);
     if (!bVerifieReference(reference))
         return;
-    if (hasSelection() && !hasTypedChanges() && themeTypedOver().isEmpty())
-        return InfoMessage("Ajout impossible, la référence est déjà existante.");
     const BusyScope busy("Ajout de la Bibliographie...");
     save(reference);
 }

@@ -106,8 +106,6 @@ protected:
 
     // The theme box, trimmed: where Add and Modify put the element.
     QString typedTheme() const;
-    // The same when it is not the listed theme, else empty.
-    QString themeTypedOver() const;
     QString elementText(RecordId id) const { return m_texts.value(id); } // of a listed one
     // As a click does. The element is one of the list.
     void selectElement(RecordId id);
@@ -140,6 +138,7 @@ private:
     void chooseTheme(int place);
     void showTheme(RecordId theme);
     void listTheme(RecordId theme);
+    QString themeTypedOver() const;
     void showListedTheme(const QString &typedOver = {});
     void showCounts();
     void showSelected();

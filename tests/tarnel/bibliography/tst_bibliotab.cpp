@@ -91,25 +91,6 @@ private slots:
         QCOMPARE(user->listed(), { "[Hugo 62]" });
     }
 
-    void anUnchangedReferenceIsNotAddedAgain()
-    {
-        add("Divers", "Les Misérables", "Hugo", "1862");
-        user->command("ajouter");
-        QCOMPARE(user->host.messages, { "Ajout impossible, la référence est déjà existante." });
-        QCOMPARE(user->lists(), "Divers of 1: [[Hugo 62]] of 1");
-
-        user->fill("TextVolumeBiblio", "2");
-        user->command("ajouter");
-        QCOMPARE(user->lists(), "Divers of 1: [Hugo 62], [[Hugo 62b]] of 2");
-        user->themeBox().setEditText("Romans");
-        user->command("ajouter");
-        QCOMPARE(user->lists(), "Romans of 2: [[Hugo 62]] of 1");
-        answer("effacer", Answer::Yes);
-        user->command("ajouter");
-        QCOMPARE(user->lists(), "Romans of 2: [[Hugo 62]] of 1");
-        QCOMPARE(user->host.messages.size(), 1);
-    }
-
     void everyFieldIsStoredAndShownAgain()
     {
         must(user->base().modeles().store("Le mien", "<REF>"));
