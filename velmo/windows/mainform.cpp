@@ -87,6 +87,7 @@ MainForm::MainForm(Session &session)
 
     setMinimumSize(minimumSize().expandedTo(minimumSizeHint())); // the toolbar is as wide as its font
     m_place.fitScreen();
+    move(screen()->availableGeometry().topLeft());
     if (session.options().keepMainWindowPlace)
         m_place.restore();
 
