@@ -7,10 +7,6 @@ function(add_program name)
 
     set(CMAKE_AUTOMOC OFF) # resources and main.cpp have nothing for it
     add_icons(${name}_windows ${resources}/icons)
-    qt_add_resources(${name}_windows ${name}_desktop PREFIX /desktop BASE ${resources}
-        FILES ${resources}/${name}.desktop ${resources}/${name}.xml)
-    qt_add_resources(${name}_windows ${name}_desktop_icon PREFIX /desktop BASE ${resources}/icons
-        FILES ${resources}/icons/${name}.svg)
 
     add_executable(${name} main.cpp)
     target_compile_definitions(${name} PRIVATE PROGRAM_VERSION="${PROJECT_VERSION}")

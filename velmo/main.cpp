@@ -27,10 +27,6 @@ int run(Application &application)
     host.setStatusPanel(splash.messagePanel()); // until the main window has its own
     const QString failed = "Anomalie lors du chargement de l'application ?";
     try {
-        if (const Outcome known = registerDocumentTypes("velmo", ":/desktop", "application/x-velmo-memo");
-            !known)
-            qWarning("The desktop does not learn of the documents: %s", qPrintable(known.reason()));
-
         splash.AfficheMsgPresentation("Chargement des préférences et lecture du fichier INI...");
         velmo::Session session(settings);
         splash.AfficheMsgPresentation("Chargement de la fenêtre principale...");

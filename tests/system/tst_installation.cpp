@@ -69,6 +69,7 @@ private slots:
         start(velmo, "velmo", "Mes notes.MMO");
         QTRY_VERIFY_WITH_TIMEOUT(wasRead = wasRead || read(watch, &event, sizeof event) > 0, 60000);
         stop(velmo);
+        QVERIFY(!FileExists(path("home/.local/share/applications/velmo.desktop")));
     }
 
     void theComposerOpensABase()
@@ -84,6 +85,7 @@ private slots:
             !IniFile(path("Mes notes.tvq")).sGetIniString("Base", "date").isEmpty(), 60000);
         QVERIFY(!tarnel::checkNotInUse(base.file));
         stop(tarnel);
+        QVERIFY(FileExists(path("home/.local/share/applications/tarnel.desktop")));
     }
 };
 
