@@ -74,6 +74,8 @@ Outcome Session::openBase(const QString &description, const QString &database)
     m_description = description;
     m_database = database;
     const BusyScope busy("Initialisations et ouverture des listes de données...");
+    for (const QString &sentence : m_base.missingLists())
+        ErrorReport(sentence);
     succeeded(InitModelesBiblio(m_base, m_settings)); // the base opens all the same
     MainMsg("Contrôle de la liste des Documents...");
     countDocuments();

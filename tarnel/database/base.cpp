@@ -200,11 +200,23 @@ Outcome Base::open(const QString &path, const QString &password)
     const auto openFile = hasCrashed(path) ? openAfterCrash : openChecked;
     const Outcome opened = m_connection->attempt(
         "Erreur à l'ouverture de la base <" + path + "> ", [&] { openFile(*m_connection, path, password); });
-    if (opened) // a loss is told at closing, and the backup stays
-        std::ignore = m_connection->attempt({}, [&] { compareWithBackup(*m_connection); });
-    else
+    if (!opened) {
         m_connection->close();
+        return opened;
+    }
+    std::ignore = m_connection->attempt({}, [&] { // a loss is told at closing, and the backup stays
+        compareWithBackup(*m_connection);
+        if (!missingLists().isEmpty())
+            m_connection->throwDamaged();
+    });
     return opened;
+}
+
+QStringList Base::missingLists()
+{
+    QStringList sentences;
+    std::ignore = m_connection->attempt({}, [&] { sentences = tarnel::missingLists(*m_connection); });
+    return sentences;
 }
 
 Outcome Base::close()

@@ -28,6 +28,8 @@ public:
 
     // Never creates or changes a file. After a failure no base is open.
     Outcome open(const QString &path, const QString &password);
+    // What the user is told of each list that the open base lacks.
+    QStringList missingLists();
     // Makes the ".old" backup, then lets go of the file. The base is closed whatever the outcome: a failure
     // tells that the older backup was kept.
     Outcome close();

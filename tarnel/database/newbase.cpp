@@ -46,6 +46,8 @@ Outcome createBaseFrom(const QString &reference, const QString &path, const QStr
     Base base;
     if (const Outcome opened = base.open(draft.fileName(), password); !opened)
         return Outcome::failed(QString(opened.reason()).replace(draft.fileName(), reference));
+    if (const QStringList missing = base.missingLists(); !missing.isEmpty())
+        return Outcome::failed(failure + missing.first());
     return base.copyTo(path);
 }
 

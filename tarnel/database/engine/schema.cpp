@@ -78,6 +78,11 @@ void createChoiceTable(Connection &connection, Choice choice)
     createIndex(connection, table, "Recherche", "Recherche");
 }
 
+bool hasTable(Connection &connection, const QString &table)
+{
+    return Statement(connection, "SELECT 1 FROM sqlite_master WHERE name = ?", table).next();
+}
+
 } // namespace
 
 void createTables(Connection &connection)
@@ -108,6 +113,12 @@ void createTables(Connection &connection)
 
 void checkTables(Connection &connection)
 {
+    if (!hasTable(connection, "Document"))
+        throw DatabaseError{ missingLists(connection).first() };
+}
+
+QStringList missingLists(Connection &connection)
+{
     const std::pair<QString, QString> lists[] = {
         { "Document", "Chargement de la liste des Documents impossible." },
         { "ListeStyle", "Chargement de liste des Styles de la base impossible." },
@@ -116,10 +127,11 @@ void checkTables(Connection &connection)
         { "Terme", "Chargement de liste des Termes de la base impossible." },
         { "ListeSujet", "Chargement de la liste des Sujets de la base impossible." },
     };
-    for (const auto &[table, sentence] : lists) {
-        if (!Statement(connection, "SELECT 1 FROM sqlite_master WHERE name = ?", table).next())
-            throw DatabaseError{ sentence + "\nLa table <" + table + "> n'existe pas" };
-    }
+    QStringList sentences;
+    for (const auto &[table, sentence] : lists)
+        if (!hasTable(connection, table))
+            sentences += sentence + "\nLa table <" + table + "> n'existe pas";
+    return sentences;
 }
 
 const ElementTable &tableOf(Domain domain)

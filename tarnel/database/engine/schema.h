@@ -9,8 +9,10 @@ namespace tarnel
 {
 
 void createTables(Connection &connection);
-// Fails, with the sentence of the list concerned, for a file that lacks a table of ours.
+// Fails for a file that is no base of ours: it lacks the list of Documents.
 void checkTables(Connection &connection);
+// The sentence of each list that is not there. The others can be used all the same.
+QStringList missingLists(Connection &connection);
 
 // What the column `Recherche` holds of a text, so that an index finds it without regard to letter case.
 inline QString searchText(const QString &text)

@@ -131,7 +131,7 @@ private slots:
         addNode(good, unitOf(50'000));
         good.closeWithoutBackup();
         const QByteArray whole = must(readFile(good.file));
-        askShell(good.file, "DROP TABLE Terme");
+        askShell(good.file, "DROP TABLE Document");
         const QByteArray foreign = must(readFile(good.file));
 
         const QTemporaryDir folder;
@@ -151,7 +151,7 @@ private slots:
             { whole, "autre", "mot de passe" },
             { whole.chopped(4096), testPassword, "incomplète" },
             { whole.chopped(100), testPassword, "incomplète" },
-            { foreign, testPassword, "Chargement de liste des Termes" },
+            { foreign, testPassword, "Chargement de la liste des Documents" },
         };
         for (const auto &[bytes, password, expected] : cases) {
             must(writeFile(path, bytes));

@@ -517,6 +517,24 @@ private slots:
         QVERIFY2(composer.host.errors[0].contains("ListeLangue"), qPrintable(composer.host.errors[0]));
     }
 
+    void aBaseThatLacksAListOpensAndKeepsItsBackup()
+    {
+        Composer composer;
+        const QString description = composer.newBase();
+        const QString database = composer.base().path();
+        composer.click("MenuBaseFermer");
+        const QString backup = backupName(database, true);
+        const QByteArray whole = must(readFile(backup));
+        askShell(database, "DROP TABLE Terme");
+
+        OuvreAncienFichier(composer.workspace(), description);
+        QCOMPARE(composer.host.errors.value(0),
+            "Chargement de liste des Termes de la base impossible.\nLa table <Terme> n'existe pas");
+        composer.selectNode(composer.addNode("Un", "texte"));
+        composer.click("MenuBaseFermer");
+        QCOMPARE(must(readFile(backup)), whole);
+    }
+
     void aWindowClosesByKeyAndByItsBox()
     {
         Composer composer;
