@@ -43,10 +43,16 @@ public:
 private:
     const ModelesReference &modeles() const override { return m_session.modeles(); }
 
-    Outcome change(const std::function<void(ModelesReference &)> &apply)
+    Outcome change(const std::function<void(ModelesReference &)> &apply, const QString &oldName = {},
+        const QString &newName = {})
     {
         ModelesReference changed = modeles();
         apply(changed);
+        Options options = m_session.options(); // which know the model of the last export by its place
+        const QString exported = modeles().names().value(options.indexExport);
+        const auto place = changed.names().indexOf(exported == oldName ? newName : exported);
+        options.indexExport = std::max(0, int(place));
+        m_session.setOptions(options);
         m_session.setModeles(changed);
         return Outcome::done();
     }
@@ -61,7 +67,7 @@ private:
         const BusyScope busy;
         if (BiblioDocument *biblio = m_session.biblio())
             biblio->renameModele(from, to);
-        return change([&](ModelesReference &modeles) { modeles.rename(from, to); });
+        return change([&](ModelesReference &modeles) { modeles.rename(from, to); }, from, to);
     }
 
     Outcome remove(const QString &name) override

@@ -26,6 +26,7 @@ private slots:
     void onlyItsButtonStoresAnEmptyText();
     void tooLongStaysOpen();
     void removing();
+    void theModelOfTheLastExportStays();
     void otherWindowsLeadToTheEditor();
     void closingKeepsAnotherProgramsModel();
 
@@ -246,6 +247,30 @@ void tst_ModeleBiblio::removing()
         m_program->click("Supprimer"); // the last one: the default models come back
         QCOMPARE(modeles().names().size(), 3);
         QCOMPARE(current(), "Modèle par défaut");
+    });
+}
+
+void tst_ModeleBiblio::theModelOfTheLastExportStays()
+{
+    const QString first = "Modèle par défaut", last = "Référence sur une ligne";
+    Session &session = m_program->session();
+    session.setOptions({ .indexExport = int(modeles().names().indexOf(last)) });
+    const auto exported = [&] { return modeles().names().value(session.options().indexExport); };
+    edit([&] {
+        host().inputs << "Avant"
+                      << "Mien";
+        m_program->click("EnregistrerSous");
+        QCOMPARE(exported(), last);
+        choose(last);
+        m_program->click("Renommer");
+        QCOMPARE(exported(), "Mien");
+        host().answers << Answer::Yes << Answer::Yes;
+        choose("Avant");
+        m_program->click("Supprimer");
+        QCOMPARE(exported(), "Mien");
+        choose("Mien");
+        m_program->click("Supprimer");
+        QCOMPARE(exported(), first);
     });
 }
 
