@@ -73,6 +73,7 @@ private:
     void findNext();
     void takeNext(const Result<std::optional<Fault>> &fault);
     void showFault(const Fault &fault);
+    void propose();
     void showWaiting();
     void refreshCommands();
     void replace();
@@ -150,7 +151,9 @@ void TextCheckForm::keyPressEvent(QKeyEvent *event)
     }
     if (isEnter && m_ui.Replacement->text().isEmpty()) { // ends a refused word: the next one counts
         m_glance.stop();
-        refreshCommands();
+        if (!m_busy)
+            propose();
+        return refreshCommands();
     }
     QDialog::keyPressEvent(event);
 }
@@ -213,15 +216,22 @@ void TextCheckForm::showFault(const Fault &fault)
     m_ui.Reason->setText(fault.reason);
     m_ui.Suggestions->clear();
     m_ui.Suggestions->addItems(fault.suggestions);
-    m_ui.Suggestions->setCurrentRow(0);
-    m_ui.Replacement->setText(fault.suggestions.value(0, fault.text));
-    m_ui.Replacement->setFocus();
-    m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
+    propose();
     if (m_glance.isActive()) // for a word that was begun during the search
         refuseWord();
     else
         m_glance.start(glance);
     refreshCommands();
+}
+
+// The first suggestion, else the word itself.
+void TextCheckForm::propose()
+{
+    const QListWidgetItem *first = m_ui.Suggestions->item(0);
+    m_ui.Suggestions->setCurrentRow(0);
+    m_ui.Replacement->setText(first ? first->text() : m_fault.selectedText());
+    m_ui.Replacement->setFocus();
+    m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
 }
 
 void TextCheckForm::showWaiting()

@@ -318,6 +318,7 @@ private slots:
     void spellingTakesWhatIsTypedForTheWordThatWasSeen()
     {
         p->selectNode(p->addNode("a", "Unne maisson, une fôte."));
+        QString suggested;
         p->inDialog([&](QDialog &window) {
             QWidget *field = p->find("Replacement");
             QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
@@ -341,11 +342,15 @@ private slots:
             QTest::keyClick(field, Qt::Key_Return);
             QTest::keyClicks(field, "ville"); // the next word counts
             QCOMPARE(field->property("text").toString(), "ville");
-            QVERIFY(p->click("cmdIgnorer"));
+            QTest::keyClicks(field, "\b\b\b\b\b");
+            QTest::keyClick(field, Qt::Key_Return); // brings the suggestion back
+            suggested = p->find<QAbstractItemView>("Suggestions")->model()->index(0, 0).data().toString();
+            QCOMPARE(field->property("selectedText").toString(), suggested);
+            QTest::keyClick(field, Qt::Key_Return);
             QTRY_VERIFY(!window.isVisible());
         });
         QVERIFY(p->click("MenuUniteTextuelleOrthographe"));
-        QCOMPARE(p->unitText().section(' ', 1), "cabane, une fôte.");
+        QCOMPARE(p->unitText().section(' ', 1), "cabane, une " + suggested + '.');
     }
 
     void spellingGivesTheCaretBack_data()
