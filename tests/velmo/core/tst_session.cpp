@@ -231,6 +231,9 @@ private slots:
         session->glossaire()->removeSujet("Divers");
         session->saveUnattended();
         QVERIFY(contains("a.GLO", "arbre"));
+        QVERIFY(!session->save(Kind::Glossaire)); // nor does a user's slip take it
+        QCOMPARE(host->messages.size(), 1);
+        QVERIFY(contains("a.GLO", "arbre"));
     }
 
     // Quitting may still tell that the settings cannot be written.
@@ -550,11 +553,15 @@ private slots:
         bool dialogOpen = false;
         session->autosave().now = [&] { return now; };
         session->autosave().isBlocked = [&] { return dialogOpen; };
+        openChangedMemo("a.MMO");
+        now = 1000 * 60'000;
+        session->autosave().tick(); // it is off
+        QVERIFY(session->memo()->isModified());
+        now = 0;
         Options options = session->options();
         options.autosave = true;
         options.minutes = 5;
         session->setOptions(options);
-        openChangedMemo("a.MMO");
 
         now = 4 * 60'000;
         session->autosave().tick();

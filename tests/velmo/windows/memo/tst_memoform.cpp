@@ -541,6 +541,27 @@ private slots:
         QCOMPARE(memo().root()->child(0)->item().texte.text(), "Bonjour");
     }
 
+    void aTypedTextIsDroppedOnlyWithTheUsersWord_data()
+    {
+        QTest::addColumn<QString>("command");
+        for (const char *command : { "Supprimer", "ChangeMemo", "MenueditionCouper", "MenuEditionColler" })
+            QTest::newRow(command) << command;
+    }
+    void aTypedTextIsDroppedOnlyWithTheUsersWord()
+    {
+        QFETCH(const QString, command);
+        add("Feuille", "Lettre");
+        choose("Lettre");
+        QVERIFY(program->click("MenuEditionCopier"));
+        writeText("Bonjour", "Fermer");
+        program->host.answers = { Answer::No };
+        QVERIFY(program->click(command));
+        QCOMPARE(program->host.questions, { pendingEntryQuestion });
+        QCOMPARE(rows(), "NOTES.MMO -Lettre");
+        QVERIFY(program->click("Modifier"));
+        QCOMPARE(memo().root()->child(0)->item().texte.text(), "Bonjour");
+    }
+
     void aCutSheetIsLostOnlyWithTheUsersWord_data()
     {
         QTest::addColumn<QString>("command");
