@@ -74,6 +74,7 @@ private:
     void takeNext(const Result<std::optional<Fault>> &fault);
     void showFault(const Fault &fault);
     void propose();
+    void proposeAgain();
     void showWaiting();
     void refreshCommands();
     void replace();
@@ -151,9 +152,10 @@ void TextCheckForm::keyPressEvent(QKeyEvent *event)
     }
     if (isEnter && m_ui.Replacement->text().isEmpty()) { // ends a refused word: the next one counts
         m_glance.stop();
+        refreshCommands();
         if (!m_busy)
-            propose();
-        return refreshCommands();
+            proposeAgain();
+        return;
     }
     QDialog::keyPressEvent(event);
 }
@@ -232,6 +234,14 @@ void TextCheckForm::propose()
     m_ui.Replacement->setText(first ? first->text() : m_fault.selectedText());
     m_ui.Replacement->setFocus();
     m_ui.Replacement->selectAll(); // so that the user's own correction takes its place
+}
+
+// The user may type over it at once. Only a second Enter waits until he has seen it.
+void TextCheckForm::proposeAgain()
+{
+    propose();
+    m_ui.cmdRemplacer->setEnabled(false);
+    QTimer::singleShot(glance, this, &TextCheckForm::refreshCommands);
 }
 
 void TextCheckForm::showWaiting()

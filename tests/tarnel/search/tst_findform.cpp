@@ -345,7 +345,9 @@ private slots:
             QTest::keyClicks(field, "\b\b\b\b\b");
             QTest::keyClick(field, Qt::Key_Return); // brings the suggestion back
             suggested = p->find<QAbstractItemView>("Suggestions")->model()->index(0, 0).data().toString();
+            QTest::keyClick(field, Qt::Key_Return); // too early: nobody has seen it
             QCOMPARE(field->property("selectedText").toString(), suggested);
+            QTRY_VERIFY(p->find("cmdRemplacer")->isEnabled());
             QTest::keyClick(field, Qt::Key_Return);
             QTRY_VERIFY(!window.isVisible());
         });
