@@ -27,6 +27,7 @@
 #include <QCloseEvent>
 #include <QLabel>
 #include <QMdiSubWindow>
+#include <QScreen>
 #include <QTimer>
 
 namespace velmo
@@ -87,7 +88,7 @@ MainForm::MainForm(Session &session)
 
     setMinimumSize(minimumSize().expandedTo(minimumSizeHint())); // the toolbar is as wide as its font
     m_place.fitScreen();
-    move(screen()->availableGeometry().topLeft());
+    move(QGuiApplication::primaryScreen()->availableGeometry().topLeft());
     if (session.options().keepMainWindowPlace)
         m_place.restore();
 
