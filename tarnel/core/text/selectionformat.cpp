@@ -73,11 +73,11 @@ void merge(QTextCursor &selection, const QTextCharFormat &change)
     // selection, and that of the paragraph after the last one may lie inside.
     const std::vector<QTextBlock> blocks = paragraphsOf(selection);
     const int end = std::min(selection.selectionEnd(), blocks.back().position() + blocks.back().length() - 1);
-    QTextCursor cursor(blocks.front());
+    QTextCursor cursor = selection; // where Undo will leave the caret
     cursor.beginEditBlock();
+    cursor.setPosition(selection.selectionStart());
     if (isEmpty(blocks.front()))
         cursor.mergeBlockCharFormat(change);
-    cursor.setPosition(selection.selectionStart());
     cursor.setPosition(end, QTextCursor::KeepAnchor);
     cursor.mergeCharFormat(change);
     cursor.endEditBlock();

@@ -139,6 +139,16 @@ private slots:
         QVERIFY(!writer.click("gras") && !writer.click("police"));
     }
 
+    void undoLeavesTheCaretWhereTheFormatWas()
+    {
+        UnitWriter writer("un deux trois");
+        writer.select(3, 7);
+        writer.click("gras");
+        writer.editor().undo();
+        QTest::keyClicks(&writer.editor(), "x");
+        QCOMPARE(writer.unitText(), "un deuxx trois");
+    }
+
     void everyFormatButtonGivesTheTextTheFocus()
     {
         UnitWriter writer;
