@@ -78,13 +78,18 @@ bool UnitEditor::takesUndo()
 
 void UnitEditor::undo()
 {
-    if (takesUndo())
-        RichTextEdit::undo();
+    if (isReadOnly() || !takesUndo())
+        return;
+    RichTextEdit::undo();
+    if (m_endsWhenMoved && !textCursor().hasSelection()) // Qt has dropped it without a signal
+        endRest();
 }
 
 void UnitEditor::keyPressEvent(QKeyEvent *event)
 {
-    if (event->matches(QKeySequence::Undo) ? takesUndo() : !changesText(*event) || takesText())
+    if (event->matches(QKeySequence::Undo))
+        undo();
+    else if (!changesText(*event) || takesText())
         RichTextEdit::keyPressEvent(event);
 }
 

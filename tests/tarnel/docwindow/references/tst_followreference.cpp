@@ -245,7 +245,12 @@ private slots:
         program->window().showDomain(Domain::Zozi);
         QVERIFY(program->click("gras"));
         QCOMPARE(boldText(), "Image Étang");
-        QVERIFY(!program->window().editor().takesText());
+        QTest::keyClicks(&program->window().editor(), "x");
+        QCOMPARE(program->unitText(), "Voir [Image Étang].");
+        QTest::keyClick(&program->window().editor(), Qt::Key_Z, Qt::ControlModifier);
+        QCOMPARE(boldText(), "");
+        QTest::keyClicks(&program->window().editor(), "x");
+        QCOMPARE(program->unitText(), "Voir [Image Étang]x.");
     }
 
     void aClosedDocumentOpensOnlyForItsElement()
