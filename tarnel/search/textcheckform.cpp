@@ -117,6 +117,8 @@ TextCheckForm::TextCheckForm(QTextEdit &editor, TextCheck &check, const QString 
     m_glance.setSingleShot(true);
     connect(&m_glance, &QTimer::timeout, this, &TextCheckForm::refreshCommands);
     connect(m_ui.Suggestions, &QListWidget::currentTextChanged, m_ui.Replacement, &QLineEdit::setText);
+    connect(m_ui.Suggestions, &QListWidget::itemPressed, this, // the current one, too
+        [this](const QListWidgetItem *item) { m_ui.Replacement->setText(item->text()); });
     connect(m_ui.Suggestions, &QListWidget::itemDoubleClicked, this,
         [this] { runAfterEvent(this, [this] { m_ui.cmdRemplacer->click(); }); });
     connect(m_ui.Replacement, &QLineEdit::textChanged, this, &TextCheckForm::refreshCommands);

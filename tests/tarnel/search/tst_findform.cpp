@@ -303,6 +303,7 @@ private slots:
             auto *suggestions = p->find<QAbstractItemView>("Suggestions");
             const QModelIndex first = suggestions->model()->index(0, 0);
             suggested = first.data().toString();
+            QVERIFY(p->fill("Replacement", "chat"));
             const QPoint place = suggestions->visualRect(first).center();
             QTest::mouseClick(suggestions->viewport(), Qt::LeftButton, {}, place);
             QTest::mouseDClick(suggestions->viewport(), Qt::LeftButton, {}, place);
