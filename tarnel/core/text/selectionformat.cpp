@@ -26,6 +26,15 @@ std::vector<QTextBlock> paragraphsOf(const QTextCursor &selection)
     return blocks;
 }
 
+// Where a change of its format begins, for Undo leaves the caret there.
+QTextCursor endOfText(const QTextCursor &selection)
+{
+    const QTextBlock last = paragraphsOf(selection).back();
+    QTextCursor cursor = selection;
+    cursor.setPosition(std::min(selection.selectionEnd(), last.position() + last.length() - 1));
+    return cursor;
+}
+
 bool isEmpty(const QTextBlock &block)
 {
     return block.length() == 1;
@@ -71,12 +80,11 @@ void merge(QTextCursor &selection, const QTextCharFormat &change)
         return;
     // Qt keeps the look of an empty paragraph in the separator before it. So the first one's lies outside the
     // selection, and that of the paragraph after the last one may lie inside.
-    const std::vector<QTextBlock> blocks = paragraphsOf(selection);
-    const int end = std::min(selection.selectionEnd(), blocks.back().position() + blocks.back().length() - 1);
-    QTextCursor cursor = selection; // where Undo will leave the caret
+    QTextCursor cursor = endOfText(selection);
+    const int end = cursor.position();
     cursor.beginEditBlock();
     cursor.setPosition(selection.selectionStart());
-    if (isEmpty(blocks.front()))
+    if (isEmpty(cursor.block()))
         cursor.mergeBlockCharFormat(change);
     cursor.setPosition(end, QTextCursor::KeepAnchor);
     cursor.mergeCharFormat(change);
@@ -161,7 +169,7 @@ Qt::Alignment paragraphAlignment(const QTextCursor &selection)
 
 void changeParagraphs(const QTextCursor &selection, const std::function<void(RtfLayout &)> &change)
 {
-    QTextCursor cursor = selection;
+    QTextCursor cursor = endOfText(selection);
     cursor.beginEditBlock();
     for (const QTextBlock &block : paragraphsOf(selection)) {
         const RtfLayout before = layoutOf(block.blockFormat());

@@ -80,9 +80,10 @@ void UnitEditor::undo()
 {
     if (isReadOnly() || !takesUndo())
         return;
+    const QTextCursor before = textCursor();
     RichTextEdit::undo();
-    if (m_endsWhenMoved && !textCursor().hasSelection()) // Qt has dropped it without a signal
-        endRest();
+    if (m_endsWhenMoved) // only a format was undone, and Qt has dropped the selection without a signal
+        setTextCursor(before);
 }
 
 void UnitEditor::keyPressEvent(QKeyEvent *event)

@@ -243,14 +243,15 @@ private slots:
     {
         follow("Voir [Image Étang].", "Étang");
         program->window().showDomain(Domain::Zozi);
-        QVERIFY(program->click("gras"));
+        QVERIFY(program->click("gras") && program->click("centrer"));
         QCOMPARE(boldText(), "Image Étang");
-        QTest::keyClicks(&program->window().editor(), "x");
-        QCOMPARE(program->unitText(), "Voir [Image Étang].");
-        QTest::keyClick(&program->window().editor(), Qt::Key_Z, Qt::ControlModifier);
+        for (int step = 0; step < 2; ++step) {
+            QTest::keyClick(&program->window().editor(), Qt::Key_Z, Qt::ControlModifier);
+            QTest::keyClicks(&program->window().editor(), "x");
+            QCOMPARE(selection(), "Image Étang");
+        }
         QCOMPARE(boldText(), "");
-        QTest::keyClicks(&program->window().editor(), "x");
-        QCOMPARE(program->unitText(), "Voir [Image Étang]x.");
+        QCOMPARE(program->unitText(), "Voir [Image Étang].");
     }
 
     void aClosedDocumentOpensOnlyForItsElement()

@@ -141,12 +141,19 @@ private slots:
 
     void undoLeavesTheCaretWhereTheFormatWas()
     {
-        UnitWriter writer("un deux trois");
-        writer.select(3, 7);
-        writer.click("gras");
-        writer.editor().undo();
-        QTest::keyClicks(&writer.editor(), "x");
-        QCOMPARE(writer.unitText(), "un deuxx trois");
+        for (const char *button : { "gras", "centrer" }) {
+            UnitWriter writer(R"(un {\i deux} trois\par quatre)");
+            const auto writeAfterUndo = [&](int from, int to) {
+                writer.select(from, to);
+                writer.click(button);
+                writer.editor().undo();
+                QTest::keyClicks(&writer.editor(), "x");
+                return writer.unitText();
+            };
+            QCOMPARE(writeAfterUndo(3, 7), "un deuxx trois\nquatre");
+            QCOMPARE(writeAfterUndo(14, 1), "un deuxx troisx\nquatre"); // backwards
+            QCOMPARE(writeAfterUndo(0, 16), "un deuxx troisxx\nquatre"); // with the paragraph's end
+        }
     }
 
     void everyFormatButtonGivesTheTextTheFocus()
