@@ -26,7 +26,7 @@ std::vector<QTextBlock> paragraphsOf(const QTextCursor &selection)
     return blocks;
 }
 
-// Where a change of its format begins, for Undo leaves the caret there.
+// The end of the selected text. An edit that begins there leaves the caret there when it is undone.
 QTextCursor endOfText(const QTextCursor &selection)
 {
     const QTextBlock last = paragraphsOf(selection).back();

@@ -22,7 +22,7 @@ public:
     void endRest();
     // For whoever is about to change the text. False while it rests, which the user is told.
     bool takesText();
-    // The same for a command, which replaces no followed citation as a letter would: it may format it.
+    // The same for a command, which may format a followed citation: a format replaces nothing.
     bool takesCommand();
 
 public slots:
